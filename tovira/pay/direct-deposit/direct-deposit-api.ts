@@ -52,7 +52,8 @@ export interface DirectDepositDetails {
   /** The nickname. */
   description: string;
   bankName: string;
-  accountType: DirectDepositAccountType;
+  /** Missing if the server doesn't say which types there are. */
+  accountType?: DirectDepositAccountType;
   /** In Canada, the branch number. */
   routingNumber: string;
   /** Only in Canada. */
@@ -60,9 +61,12 @@ export interface DirectDepositDetails {
   accountNumber: string;
 }
 
-export interface DirectDeposit extends Omit<DirectDepositDetails, 'description' | 'bankName'> {
+export interface DirectDeposit extends Omit<DirectDepositDetails, 'description' | 'bankName' | 'routingNumber'> {
+  accountType: DirectDepositAccountType;
   description?: string | null;
   bankName?: string | null;
+  /** Wallets have none. */
+  routingNumber?: string | null;
   companyId: string;
   sequence: number;
   active: boolean;

@@ -144,3 +144,12 @@ test('the second of two accounts is sent, although the response to the first one
   const sent = app.server.requests<{ data: DirectDeposit }>('POST', DirectDepositPath.add);
   expect(sent.map(({ body }) => body.data.accountNumber)).toEqual(['111111111', '222222222']);
 });
+
+test('after the last account was deleted, the server may leave out the empty list', async () => {
+  const app = await open(LIST, [account]);
+  await app.shows('Everyday');
+  const result = [{ id: 'C1', name: 'Bracken', country: 'USA' }];
+  app.server.on('POST', DirectDepositPath.delete, { workflowStatus: 'applied', result });
+  app.store.dispatch(DeleteDirectDeposit(account));
+  await app.shows('No accounts set up');
+});

@@ -1,10 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { contentsOf } from '@tovira/core/http/contents-of';
+import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { forkJoin, map, type Observable } from 'rxjs';
+import { catchError, forkJoin, map, of, throwError, type Observable } from 'rxjs';
 import {
+  DirectDepositAllocationType,
   DirectDepositPath,
   type AccountTypeOption,
   type DirectDeposit,
@@ -12,16 +14,27 @@ import {
   type NewDirectDeposit,
 } from './direct-deposit-api';
 
-/** Companies without accounts may have no list, and their ids may be numbers. */
-const withTextIds = (companies: DirectDepositCompany[]): DirectDepositCompany[] =>
+/** Companies without accounts may have no list, and ids may be numbers. Fields that mean nothing may be missing. */
+const readCompanies = (companies: DirectDepositCompany[]): DirectDepositCompany[] =>
   companies.map(company => ({
     ...company,
     id: String(company.id),
     directDeposits: (company.directDeposits ?? []).map(account => ({
       ...account,
       companyId: String(account.companyId),
+      active: !!account.active,
+      allocation:
+        account.allocation.type === DirectDepositAllocationType.AvailableAmount
+          ? { ...account.allocation, value: 0 }
+          : account.allocation,
     })),
   }));
+
+/** The answer to a change may contain the accounts as they are now. */
+const readAnswer = (answer: WorkflowAnswer<DirectDepositCompany[]>): WorkflowAnswer<DirectDepositCompany[]> =>
+  answer?.workflowStatus === 'applied'
+    ? { ...answer, result: Array.isArray(answer.result) ? readCompanies(answer.result) : undefined }
+    : answer;
 
 @Injectable({ providedIn: 'root' })
 export class DirectDepositService {
@@ -29,12 +42,15 @@ export class DirectDepositService {
   private readonly tries = new SecondTries<DirectDepositCompany[]>();
   private readonly companies$ = this.gateway
     .getList<DirectDepositCompany>(DirectDepositPath.all)
-    .pipe(map(withTextIds));
+    .pipe(map(readCompanies));
 
   load(): Observable<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }> {
     return forkJoin({
       companies: this.companies$,
-      accountTypes: this.gateway.getList<AccountTypeOption>(DirectDepositPath.accountTypes),
+      // Without the types, the accounts can still be shown and changed.
+      accountTypes: this.gateway
+        .getList<AccountTypeOption>(DirectDepositPath.accountTypes)
+        .pipe(catchError((error: unknown) => (isRefusal(error) ? of([]) : throwError(() => error)))),
     });
   }
 
@@ -70,10 +86,12 @@ export class DirectDepositService {
     data: Partial<NewDirectDeposit>,
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
-    return this.gateway.post(
-      path,
-      { data, approvers },
-      { params: { companyId, ...(sequence !== undefined && { sequence }) } },
-    );
+    return this.gateway
+      .post<WorkflowAnswer<DirectDepositCompany[]>>(
+        path,
+        { data, approvers },
+        { params: { companyId, ...(sequence !== undefined && { sequence }) } },
+      )
+      .pipe(map(readAnswer));
   }
 }

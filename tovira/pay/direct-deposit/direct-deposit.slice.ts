@@ -1,5 +1,6 @@
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, createSelector, on } from '@ngrx/store';
+import { selectAllCompanies } from '@tovira/core/people';
 import { getPayFeatureState } from '../store/pay-state';
 import type { AccountTypeOption, DirectDeposit, DirectDepositCompany } from './direct-deposit-api';
 import { takesTheRest } from './direct-deposit-rules';
@@ -55,7 +56,20 @@ const getSlice = createSelector(getPayFeatureState, ({ directDeposits }) => dire
 
 export const getDirectDepositsLoad = createSelector(getSlice, ({ companies }) => companies);
 export const getAccountTypes = createSelector(getSlice, ({ accountTypes }) => accountTypes);
-export const getDirectDepositCompanies = createSelector(getDirectDepositsLoad, ({ value }) => value);
+/** All companies of the employee: the gateway may list only those at which they have an account. */
+export const getDirectDepositCompanies = createSelector(
+  getDirectDepositsLoad,
+  selectAllCompanies,
+  ({ value, loaded }, employers): DirectDepositCompany[] =>
+    loaded
+      ? [
+          ...value,
+          ...employers
+            .filter(({ id }) => !value.some(company => company.id === id))
+            .map(employer => ({ ...employer, directDeposits: [] })),
+        ]
+      : value,
+);
 export const getActiveDirectDepositsByCompany = createSelector(getDirectDepositCompanies, all => groupsOf(all, true));
 export const getInactiveDirectDepositsByCompany = createSelector(getDirectDepositCompanies, all =>
   groupsOf(all, false),

@@ -7,7 +7,6 @@ import {
   DirectDepositAccountType,
   type DirectDepositAllocation,
   DirectDepositAllocationType,
-  type DirectDepositCompany,
   type DirectDepositDetails,
   DirectDepositPath,
   DirectDepositPaymentApp,
@@ -32,19 +31,29 @@ const ACCOUNT_TYPES: AccountTypeOption[] = [
   { id: DirectDepositAccountType.DebitCard, translationKey: 'mobile.pay.directDeposit.debitCard' },
 ];
 
-const companiesOf = ({ company, user }: { company: Company; user: User }): DirectDepositCompany[] =>
-  payrollsOf(company, user).map(({ coid, companyName, accounts }) => ({
-    id: coid,
-    name: companyName,
-    country: company.country,
-    currencyCode: currencyOf(company),
-    directDeposits: accounts,
-  }));
+/** Leaves out what is false or means nothing. */
+const shownOf = ({ active, allocation: { type, value }, ...account }: DirectDeposit) => ({
+  ...account,
+  active: active || undefined,
+  allocation: type === DirectDepositAllocationType.AvailableAmount ? { type } : { type, value },
+});
 
-function accountsIn(request: FastifyRequest<Change>): DirectDeposit[] {
-  const company = companiesOf(request).find(({ id }) => id === request.params.companyId);
-  if (!company) throw notFound('No such company.');
-  return company.directDeposits;
+/** Only companies at which the employee has an account. */
+const companiesOf = ({ company, user }: { company: Company; user: User }) =>
+  payrollsOf(company, user)
+    .filter(({ accounts }) => accounts.length)
+    .map(({ coid, companyName, accounts }) => ({
+      id: coid,
+      name: companyName,
+      country: company.country,
+      currencyCode: currencyOf(company),
+      directDeposits: accounts.map(shownOf),
+    }));
+
+function accountsIn({ company, user, params }: FastifyRequest<Change>): DirectDeposit[] {
+  const payroll = payrollsOf(company, user).find(({ coid }) => coid === params.companyId);
+  if (!payroll) throw notFound('No such company.');
+  return payroll.accounts;
 }
 
 function accountIn(request: FastifyRequest<Change>): DirectDeposit {
@@ -63,13 +72,15 @@ function detailsIn({ company, body }: FastifyRequest<Change>, account?: DirectDe
     description: description ?? '',
     bankName: bankName ?? '',
     accountType,
-    routingNumber,
+    routingNumber: routingNumber ?? undefined,
     institutionNumber,
     accountNumber,
   };
   const rules = { description: /\S/, bankName: /\S/, ...BANK_NUMBERS[company.country === 'CAN' ? 'CAN' : 'USA'] };
   for (const [field, pattern] of Object.entries(rules)) {
     const value = details[field as keyof typeof details];
+    // An existing account may lack some details.
+    if (account && !(field in (body?.data ?? {}))) continue;
     if (typeof value !== 'string' || !pattern.test(value)) throw badRequest(`"${field}" is not valid.`);
   }
   if (!ACCOUNT_TYPES.some(({ id }) => id === accountType)) throw badRequest('No such account type.');

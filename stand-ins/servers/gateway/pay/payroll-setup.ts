@@ -65,10 +65,12 @@ export function accountsOf(company: Company, person: Person, companyId: string):
     ...more,
   });
   const everyday = account(1, 'Everyday', Share.AvailableAmount, 0, { accountType: Kind.Checking });
-  if (companyId !== company.coid) return [everyday];
+  // He receives a check from his second company.
+  if (companyId !== company.coid) return person.account?.userName === 'owen.castellanos' ? [] : [everyday];
   const wallet = {
     accountType: Kind.Checking,
-    bankName: 'Wallet Clearing Bank',
+    bankName: undefined,
+    routingNumber: undefined,
     paymentApp: DirectDepositPaymentApp.PayPal,
   };
   return [

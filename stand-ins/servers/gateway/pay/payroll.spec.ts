@@ -12,7 +12,7 @@ test.each(['zoe.marchetti', 'jose.alvarez', 'owen.castellanos', 'lukasz.wisniews
   for (const payroll of payrollsOf(company, user)) {
     for (const { netPay, details } of payroll.statements) {
       expect(cents(sumOf(details.earnings) - sumOf(details.taxes) - sumOf(details.deductions))).toBe(netPay);
-      expect(sumOf(details.directDeposit)).toBe(netPay);
+      expect(sumOf(details.directDeposit)).toBe(payroll.accounts.length ? netPay : 0);
       expect(sumOf(details.earnings.map(item => ({ amount: item.ytdAmount! })))).toBe(
         details.summary.GROSS_PAY?.ytdAmount,
       );

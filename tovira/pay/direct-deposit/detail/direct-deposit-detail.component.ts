@@ -29,7 +29,7 @@ import { AccountTypePipe } from '../direct-deposit.pipes';
         <pla-detail [label]="'pellora.BankingInstitutionNumber' | translate">{{
           account.institutionNumber
         }}</pla-detail>
-      } @else {
+      } @else if (account.routingNumber) {
         <pla-detail [label]="'pellora.RoutingNumber' | translate">{{ account.routingNumber }}</pla-detail>
       }
       <div class="number">

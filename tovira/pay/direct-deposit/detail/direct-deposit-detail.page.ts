@@ -25,7 +25,7 @@ const LIST = '/pay/direct-deposits/employees/myself';
     <ion-header>
       <pla-app-bar
         [defaultHref]="list"
-        [pageTitle]="account()?.description ?? ('mobile.pay.directDeposit.account' | translate)"
+        [pageTitle]="account()?.description || ('mobile.pay.directDeposit.account' | translate)"
         [actions]="menu()" />
     </ion-header>
     <ion-content>

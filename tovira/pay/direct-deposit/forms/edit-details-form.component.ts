@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, signal, type OnChanges, type OnInit } from '@angular/core';
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
@@ -52,11 +52,7 @@ const BANK_FIELDS = {
 };
 
 const text = () => new FormControl('', { nonNullable: true });
-const name = () =>
-  new FormControl('', {
-    nonNullable: true,
-    validators: [({ value }) => (value?.trim() ? null : { required: true }), Validators.maxLength(50)],
-  });
+const filled: ValidatorFn = ({ value }) => (value.trim() ? null : { required: true });
 
 /** The bank details of a new or an existing account. Its group joins the enclosing form. */
 @Component({
@@ -88,37 +84,41 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
   /** The values with which the form opened. */
   shown?: DirectDepositDetails;
   protected readonly form = new FormGroup({
-    description: name(),
-    bankName: name(),
-    accountType: new FormControl<DirectDepositAccountType | null>(null, Validators.required),
+    description: text(),
+    bankName: text(),
+    accountType: new FormControl<DirectDepositAccountType | null>(null),
     routingNumber: text(),
     institutionNumber: text(),
     accountNumber: text(),
   });
 
   ngOnChanges(): void {
-    const { routingNumber, institutionNumber, accountNumber } = this.form.controls;
+    const { description, bankName, routingNumber, institutionNumber, accountNumber } = this.form.controls;
     const patterns = this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA;
-    routingNumber.setValidators([Validators.required, Validators.pattern(patterns.routingNumber)]);
-    institutionNumber.setValidators(
-      this.isInCanada() ? [Validators.required, Validators.pattern(BANK_NUMBERS.CAN.institutionNumber)] : null,
-    );
-    accountNumber.setValidators([
-      Validators.pattern(patterns.accountNumber),
-      ...(this.directDeposit() ? [] : [Validators.required]),
-    ]);
-    for (const control of [routingNumber, institutionNumber, accountNumber]) control.updateValueAndValidity();
+    for (const [name, control] of Object.entries({ description, bankName }))
+      control.setValidators([...(this.isNeeded(name) ? [filled] : []), Validators.maxLength(50)]);
+    routingNumber.setValidators(Validators.pattern(patterns.routingNumber));
+    institutionNumber.setValidators(this.isInCanada() ? Validators.pattern(BANK_NUMBERS.CAN.institutionNumber) : null);
+    accountNumber.setValidators(Validators.pattern(patterns.accountNumber));
+    for (const control of Object.values(this.form.controls)) control.updateValueAndValidity();
+  }
+
+  /** An existing account may lack some details: a wallet has no routing number. Nobody should have to invent them. */
+  protected isNeeded(name: string): boolean {
+    const account = this.directDeposit();
+    return !account || !!account[name as keyof DirectDeposit];
   }
 
   ngOnInit(): void {
     const account = this.directDeposit();
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
     if (!account) return;
-    const { description, bankName } = account;
-    this.form.patchValue({
-      ...account,
-      description: description ?? '',
-      bankName: bankName ?? '',
+    this.form.setValue({
+      description: account.description ?? '',
+      bankName: account.bankName ?? '',
+      accountType: account.accountType ?? null,
+      routingNumber: account.routingNumber ?? '',
+      institutionNumber: account.institutionNumber ?? '',
       accountNumber: '',
     });
     this.shown = this.value();
@@ -131,7 +131,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     return {
       description: description.trim(),
       bankName: bankName.trim(),
-      accountType: accountType!,
+      ...(accountType && { accountType }),
       routingNumber,
       ...(this.isInCanada() && { institutionNumber }),
       accountNumber: accountNumber || ((this.shown ?? this.directDeposit())?.accountNumber ?? ''),
