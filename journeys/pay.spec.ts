@@ -361,7 +361,7 @@ describe('benefits and giving', () => {
     await page.locator('[data-automation=preset-amount-2]').click();
     await press(page, 'Authorize');
     await closeNotice('Donation details updated');
-    await page.locator('pla-scheduled-donations').getByText('$25.00').click();
+    await page.locator('pla-scheduled-donations').getByText('$25.00').first().click();
     await press(page, 'Stop donation');
     await page.locator('ion-alert').getByRole('button', { name: 'Stop donation' }).click();
     await closeNotice('Donation has been stopped');

@@ -34,7 +34,7 @@ export interface Campaign extends Money {
   goal: number;
   totalEmployeesPledged: number;
   /** In whole percent. */
-  companyMatch: number;
+  companyMatch?: number;
 }
 
 export interface CampaignsAnswer {

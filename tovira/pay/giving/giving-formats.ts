@@ -3,8 +3,9 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { PlaDatePipe, type DateFormat } from '@tovira/ui/formats/date.pipe';
-import { toDate } from '@tovira/ui/formats/local-days';
+import { endOfDay, isDay, toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
+import { dayOf } from '../shared/day-of';
 import { GivingPreferences } from './giving-preferences';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -22,8 +23,10 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
   allowedAttributes: { '*': ['class', 'style'], a: ['href', 'name', 'target', 'title'], img: ['src'] },
 };
 
-/** Whether two pay dates are the same day. Only some have a time. */
-export const isSameDay = (one: string, other: string): boolean => one.slice(0, 10) === other.slice(0, 10);
+export const isSameDay = (one: string, other: string): boolean => dayOf(one) === dayOf(other);
+
+/** When a campaign stops to accept donations. If its end has no time, it accepts them until that day is over. */
+export const closingTimeOf = (end: string | Date): Date => toDate(isDay(end) ? endOfDay(end) : end);
 
 /**
  * Without this, Angular would read a date-time without an offset as local time, and show the day before east of UTC.
@@ -60,7 +63,8 @@ export class CampaignDaysLeftPipe implements PipeTransform {
 
   transform(endDate: string | Date | null | undefined): string {
     if (!endDate) return this.translation.instant('mobile.giving.noEndDate');
-    const daysRemaining = Math.trunc((toDate(endDate).getTime() - Date.now()) / DAY_MS) + 1;
+    const timeLeft = closingTimeOf(endDate).getTime() - Date.now();
+    const daysRemaining = Math.max(0, Math.trunc(timeLeft / DAY_MS) + 1);
     return daysRemaining === 1
       ? this.translation.instant('mobile.giving.lastDay')
       : this.translation.instant('mobile.giving.numberOfDaysLeft', { daysRemaining });

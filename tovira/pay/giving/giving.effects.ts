@@ -94,7 +94,7 @@ export class GivingEffects {
       ofType(Giving.LoadDonationChoices),
       switchMap(({ campaignId }) =>
         this.settle(
-          forkJoin({ campaign: this.service.getCampaign(campaignId), companies: this.service.getCompanies() }),
+          this.service.getChoices(campaignId),
           answer => Giving.LoadDonationChoicesSuccess(answer),
           error => Giving.LoadDonationChoicesFail({ error }),
         ),

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
-import { contentsOf } from '@tovira/core/http/contents-of';
+import { GatewayClient, type GatewayPath } from '@frame/http';
+import { contentsOf, haveSameContents } from '@tovira/core/http/contents-of';
+import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { map, switchMap, take, type Observable } from 'rxjs';
+import { catchError, forkJoin, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
+import { dayOf } from '../shared/day-of';
 import {
   GivingPath,
   type Campaign,
@@ -29,6 +31,20 @@ const donationsLike =
         id: donationId ?? contentsOf([amount, isRecurring, deductionStartDate, index]),
       }));
 
+type Coming = Partial<Pick<CampaignDonations, 'scheduled' | 'processing'>>;
+
+/** Together with those of the next year, which the server may have listed already. */
+const withNext = (donations: Donation[] | null | undefined, next: Donation[] | null | undefined): Donation[] => [
+  ...(donations ?? []),
+  ...(next ?? []).filter(one => !donations?.some(known => haveSameContents(known, one))),
+];
+
+/** Without donations, the total may be missing. */
+const readCampaign = (campaign: Campaign): Campaign => ({
+  ...campaign,
+  totalEmployeesPledged: campaign.totalEmployeesPledged ?? 0,
+});
+
 @Injectable({ providedIn: 'root' })
 export class GivingService {
   private readonly gateway = inject(GatewayClient);
@@ -38,32 +54,40 @@ export class GivingService {
   /** @param page from 1 */
   getCampaigns(page: number): Observable<CampaignsAnswer> {
     return this.gateway
-      .get<Partial<CampaignsAnswer>>(GivingPath.campaigns, { query: { page } })
-      .pipe(map(answer => ({ ...answer, campaigns: answer.campaigns ?? [] })));
+      .get<Partial<CampaignsAnswer> | null>(GivingPath.campaigns, { query: { page }, mayBeEmpty: true })
+      .pipe(map(answer => ({ ...answer, campaigns: (answer?.campaigns ?? []).map(readCampaign) })));
   }
 
   getCampaign(campaignId: string): Observable<Campaign> {
-    return this.gateway.get(GivingPath.campaign, { params: { campaignId } });
+    return this.gateway.get<Campaign>(GivingPath.campaign, { params: { campaignId } }).pipe(map(readCampaign));
   }
 
-  getCompanies(): Observable<DonationCompany[]> {
-    return this.asEmployee(eeid =>
+  /** What a donation to this campaign can be. Its pay dates end with the campaign's deductions. */
+  getChoices(campaignId: string): Observable<{ campaign: Campaign; companies: DonationCompany[] }> {
+    const companies = this.asEmployee(eeid =>
       this.gateway.getList<DonationCompany>(GivingPath.companies, { params: { eeid } }),
-    ).pipe(
-      map(companies =>
-        companies.map(company => ({ ...company, possibleDeductionDates: company.possibleDeductionDates ?? [] })),
-      ),
+    );
+    return forkJoin({ campaign: this.getCampaign(campaignId), companies }).pipe(
+      map(({ campaign, companies }) => ({
+        campaign,
+        companies: companies.map(company => ({
+          ...company,
+          possibleDeductionDates: (company.possibleDeductionDates ?? []).filter(
+            date => !campaign.deductionEndDate || dayOf(date) <= dayOf(campaign.deductionEndDate),
+          ),
+        })),
+      })),
     );
   }
 
   getYearTotals(): Observable<DonationYearTotal[]> {
-    return this.asEmployee(eeid => this.gateway.getList(GivingPath.years, { params: { eeid } }));
+    return this.asEmployee(eeid =>
+      this.gateway.getList<DonationYearTotal>(GivingPath.years, { params: { eeid } }),
+    ).pipe(map(totals => totals.map(total => ({ ...total, year: Number(total.year) }))));
   }
 
   getYear(year: number): Observable<YearDonations> {
-    return this.asEmployee(eeid =>
-      this.gateway.get<Partial<YearDonations>>(GivingPath.year, { params: { eeid, year } }),
-    ).pipe(
+    return this.getOfYear<YearDonations>(GivingPath.year, year).pipe(
       map(({ scheduled, processing, summary }) => ({
         scheduled: scheduled ?? [],
         processing: processing ?? [],
@@ -73,9 +97,7 @@ export class GivingService {
   }
 
   getCampaignDonations(campaignId: string, year: number): Observable<CampaignDonations> {
-    return this.asEmployee(eeid =>
-      this.gateway.get<Partial<CampaignDonations>>(GivingPath.campaignYear, { params: { eeid, year, campaignId } }),
-    ).pipe(
+    return this.getOfYear<CampaignDonations>(GivingPath.campaignYear, year, { campaignId }).pipe(
       map(({ scheduled, processing, processed, yearTotal, donationsHaveEnded }) => ({
         scheduled: scheduled ?? [],
         processing: processing ?? [],
@@ -107,6 +129,29 @@ export class GivingService {
 
   private getThisYear(campaignId: string): Observable<CampaignDonations> {
     return this.getCampaignDonations(campaignId, new Date().getFullYear());
+  }
+
+  /** In the current year, this includes what is scheduled for the next: servers may list it only there. */
+  private getOfYear<Answer extends Coming>(
+    path: GatewayPath,
+    year: number,
+    params?: { campaignId: string },
+  ): Observable<Partial<Answer>> {
+    const get = (wanted: number): Observable<Partial<Answer>> =>
+      this.asEmployee(eeid =>
+        this.gateway.get<Partial<Answer> | null>(path, { params: { ...params, eeid, year: wanted }, mayBeEmpty: true }),
+      ).pipe(map(answer => answer ?? {}));
+    if (year !== new Date().getFullYear()) return get(year);
+    const next$ = get(year + 1).pipe(
+      catchError((error: unknown) => (isRefusal(error) ? of<Partial<Answer>>({}) : throwError(() => error))),
+    );
+    return forkJoin([get(year), next$]).pipe(
+      map(([donations, next]) => ({
+        ...donations,
+        scheduled: withNext(donations.scheduled, next.scheduled),
+        processing: withNext(donations.processing, next.processing),
+      })),
+    );
   }
 
   private asEmployee<T>(request: (eeid: string) => Observable<T>): Observable<T> {

@@ -74,12 +74,12 @@ test('a failure to load campaigns is not shown as an empty list', async () => {
 test('after a change whose response was lost, the page loads until the server answers', async () => {
   const app = await openGiving();
   await app.shows('YTD');
-  const yearRequests = () => app.server.requests('GET', GivingPath.year);
-  app.server.on('POST', GivingPath.stop, refusal(504)).on('GET', GivingPath.year, refusal(503));
+  const yearRequests = () => app.server.requests('GET', GivingPath.years);
+  app.server.on('POST', GivingPath.stop, refusal(504)).on('GET', GivingPath.years, refusal(503));
   app.store.dispatch(StopDonation({ campaignId: '1' }));
   await expect.poll(yearRequests).toHaveLength(5);
   expect(app.text()).toContain('Jan 1, 2024');
-  app.server.on('GET', GivingPath.year, { scheduled: [], processing: [], summary: { year, campaigns: [] } });
+  app.server.on('GET', GivingPath.years, []).on('GET', GivingPath.year, {});
   await expect.poll(() => app.text(), { timeout: 8000 }).not.toContain('Jan 1, 2024');
 });
 
@@ -96,7 +96,7 @@ test('on a slow server, a double tap donates once, and a second donation is made
   await expect.poll(() => answers).toHaveLength(1);
   answers.pop()!(new Reply(204));
   // The lists load again.
-  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
+  await expect.poll(() => app.server.requests('GET', GivingPath.years)).toHaveLength(2);
   const outcomeOf = (write: typeof first) => app.actions.find(action => isOutcomeOf(write, action))?.type;
   expect([first, second].map(outcomeOf)).toEqual([DonationRefused.type, DonationSaved.type]);
   expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(2);
@@ -134,7 +134,7 @@ test.each([
   app.server.on('PUT', GivingPath.donation, reply);
   app.store.dispatch(ChangeDonation({ donation: donation(DonationStatus.PENDING), details }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
-  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(loads);
+  await expect.poll(() => app.server.requests('GET', GivingPath.years)).toHaveLength(loads);
 });
 
 const companiesPaying = (...ids: string[]) =>
@@ -182,4 +182,28 @@ test('a donation that is submitted unchanged is not replaced by a new one', asyn
   (await app.find('pla-edit-donation-form form')).dispatchEvent(new Event('submit'));
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
   expect(app.server.requests('PUT', GivingPath.donation)).toEqual([]);
+});
+
+test('a recurring donation is changed from its first coming deduction, which the server may list under the next year', async () => {
+  const coming = (month: number) => ({ ...donation(DonationStatus.PENDING), donationDate: `${year + 1}-0${month}-01` });
+  const app = await openPage(`giving/years/${year}/history/1`, {
+    area,
+    flags: ['CORE_MYSELF_GIVING_VIEW', 'CORE_MYSELF_GIVING_EDIT'],
+    server: server => {
+      server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, companiesPaying('C1'));
+      server.on('GET', GivingPath.campaignYear, ({ params }) =>
+        Number(params['year']) === year ? new Reply(204) : { scheduled: [1, 2, 3].map(coming) },
+      );
+      server.on('PUT', GivingPath.donation, new Reply(204));
+    },
+  });
+  await app.shows('Mar 1');
+  [...document.querySelectorAll<HTMLElement>('pla-scheduled-donations zuv-list-item')]
+    .at(-1)!
+    .dispatchEvent(new CustomEvent('zuvListItemClicked'));
+  (await app.find('pla-edit-donation-form [data-automation="preset-amount-2"]')).click();
+  (await app.find('pla-edit-donation-form form')).dispatchEvent(new Event('submit'));
+  await expect
+    .poll(() => app.server.requests('PUT', GivingPath.donation))
+    .toMatchObject([{ body: { amount: 25, companyId: 'C1', deductionStartDate: `${year + 1}-01-01` } }]);
 });

@@ -51,7 +51,7 @@ const processedIn = (donations: Donation[], year: number) =>
   having(donations, FINALIZED)
     .filter(one => yearOf(one) === year)
     .reverse();
-const isScheduled = (pledge: Pledge) => having(deductionsOf(pledge), PENDING).length > 0;
+const nextDayOf = (pledge?: Pledge) => pledge && having(deductionsOf(pledge), PENDING).at(0)?.donationDate.slice(0, 10);
 
 /** The payroll of a second job needs changes one pay day earlier. */
 const companiesOf = (asker: Asker): DonationCompany[] =>
@@ -66,14 +66,16 @@ function checked(
   asker: Asker,
   campaign: CampaignRecord,
   { amount, companyId, deductionStartDate }: Partial<DonationDetails> = {},
+  pledge?: Pledge,
 ) {
   if (typeof amount !== 'number' || amount <= 0 || amount > MAX_DONATION_AMOUNT || amount !== cents(amount))
     throw badRequest('This amount cannot be donated.');
   const company = companiesOf(asker).find(one => one.companyId === companyId);
   if (!company) throw badRequest('This company doesn’t pay you.');
-  if (!deductionStartDate || !company.possibleDeductionDates.includes(deductionStartDate))
+  const start = deductionStartDate?.slice(0, 10) ?? '';
+  const isKept = pledge?.companyId === companyId && nextDayOf(pledge) === start;
+  if (!isKept && !company.possibleDeductionDates.some(date => date.startsWith(start || '-')))
     throw badRequest('A donation cannot start on this date.');
-  const start = deductionStartDate.slice(0, 10);
   if (start > (campaign.deductionEnd ?? start)) throw badRequest('The campaign’s deductions end before this date.');
   return { amount, companyId: company.companyId, currencyCode: currencyOf(asker.company), start };
 }
@@ -118,7 +120,8 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       isTaxDeductible,
       imageUrl: `${origin()}/gateway/${company.alias}/giving-pictures/${campaignId}`,
       description: `<p><strong>${about}</strong></p><p>All that you give reaches the cause: the company bears the costs of the campaign.</p>`,
-      campaignEndDate: end && `${end}T23:59:59`,
+      // Some end at a time, others with the day.
+      campaignEndDate: end && (Number(campaignId) % 2 ? end : `${end}T23:59:59`),
       deductionEndDate: deductionEnd,
       totalEmployeesPledged: cents(raised + sumOf(given)),
     };
@@ -199,10 +202,10 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
         const own = ownPledges(request);
         const pledge = own.find(({ donationId }) => donationId === request.params.donationId);
         if (!pledge) throw notFound('No such donation.');
-        if (!isScheduled(pledge))
+        if (!nextDayOf(pledge))
           throw new Refusal(409, { type: origin() + EDIT_NOT_ALLOWED, title: 'The donation is no longer scheduled.' });
         // Past deductions must not change, so the old pledge ends and a new one starts.
-        own.push({ ...pledge, donationId: randomUUID(), ...checked(request, pledge.campaign, request.body) });
+        own.push({ ...pledge, donationId: randomUUID(), ...checked(request, pledge.campaign, request.body, pledge) });
         pledge.stoppedAfter = nextPayDay();
         return reply.code(204).send();
       });

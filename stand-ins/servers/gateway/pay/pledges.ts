@@ -8,7 +8,7 @@ export interface CampaignRecord {
   goal: number;
   /** The total donations of employees who can't sign in. */
   raised: number;
-  companyMatch: number;
+  companyMatch?: number;
   isTaxDeductible: boolean;
   end?: Day;
   deductionEnd?: Day;
@@ -47,7 +47,7 @@ export const CAMPAIGNS: readonly CampaignRecord[] = ROWS.map(
     about,
     goal,
     raised,
-    companyMatch,
+    companyMatch: companyMatch || undefined,
     isTaxDeductible: index !== 2,
     end: dayAfter(end),
     deductionEnd: dayAfter(deductionEnd),
@@ -72,7 +72,10 @@ export interface Pledge {
 /** The payroll for the next pay day is already closed, so its deductions are being processed. */
 export const payDayAfterNext = (count: number): Day => addDays(nextPayDay(), 14 * count);
 
-/** All deductions that have been taken or are being processed, and the first one still to come. */
+/** How many coming deductions of a recurring donation are listed. */
+const COMING = 3;
+
+/** All deductions that have been taken or are being processed, and the next ones. */
 export function deductionsOf({ campaign, start, stoppedAfter, ...pledge }: Pledge): Donation[] {
   const closed = nextPayDay();
   const donations: Donation[] = [];
@@ -87,7 +90,7 @@ export function deductionsOf({ campaign, start, stoppedAfter, ...pledge }: Pledg
       donationDate: `${day}T00:00:00Z`,
       status,
     });
-    if (!pledge.isRecurring || day > closed) break;
+    if (!pledge.isRecurring || day >= addDays(closed, 14 * COMING)) break;
   }
   return donations;
 }
@@ -107,7 +110,8 @@ function firstPledges(company: Company, person: Person): Pledge[] {
     pledge(2, 5, true, -40),
     pledge(8, 12.5, true, -6),
     pledge(9, 50, false, -12),
-    pledge(4, 25, false, 2),
+    // Later than any new donation could start.
+    pledge(4, 25, false, 6),
   ].filter(({ start }) => start >= person.hiredOn);
 }
 

@@ -53,11 +53,11 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
         } @else {
           <pla-warning [label]="'mobile.giving.cannotDonate' | translate" />
         }
-        @if (campaign.companyMatch > 0) {
+        @if (campaign.companyMatch; as match) {
           <pla-warning
             [label]="
               'mobile.giving.companyMatchDescription'
-                | translate: { match: campaign.companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' } }
+                | translate: { match: match / 100 | plaNumber: '1.0-0' : { style: 'percent' } }
             " />
         }
         <pla-campaign-details [campaign]="campaign" />
@@ -81,7 +81,9 @@ export class DonateFormComponent implements OnInit {
   protected readonly submission = new FormSubmission();
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
   protected readonly campaign = computed(() => this.choices().value?.campaign);
-  protected readonly companies = computed(() => this.choices().value?.companies ?? []);
+  protected readonly companies = computed(
+    () => this.choices().value?.companies.filter(company => company.possibleDeductionDates.length) ?? [],
+  );
   protected readonly canDonate = computed(() => this.canEdit() && this.companies().length > 0);
   protected readonly deductionEndDateDisplay = computed(() =>
     this.dates.transform(this.campaign()?.deductionEndDate, DEDUCTION_END_FORMAT),

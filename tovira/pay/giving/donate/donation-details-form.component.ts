@@ -98,7 +98,7 @@ export class DonationDetailsFormComponent implements OnInit {
   protected readonly dateChoices = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
     title: { translationKey: 'mobile.giving.deductionStartDateHeader' },
-    options: (this.company()?.possibleDeductionDates ?? []).map(date => ({
+    options: this.datesOf(this.company()).map(date => ({
       value: date,
       label: { value: this.dates.transform(date) },
     })),
@@ -108,20 +108,20 @@ export class DonationDetailsFormComponent implements OnInit {
     const { companyId, deductionStartDate } = this.form.controls;
     companyId.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       const date = deductionStartDate.value ?? this.donation()?.donationDate ?? '';
-      const dates = this.company()?.possibleDeductionDates ?? [];
-      deductionStartDate.reset(dates.find(offered => isSameDay(offered, date)) ?? null);
+      deductionStartDate.reset(this.datesOf(this.company()).find(offered => isSameDay(offered, date)) ?? null);
     });
   }
 
   ngOnInit(): void {
     const [donation, companies] = [this.donation(), this.companies()];
     // The gateway may not tell from which pay a donation is taken. Another company's would be wrong.
-    const company = donation && companies.length > 1 ? undefined : companies.at(0);
+    const mayBeAny = !donation || (!donation.companyId && companies.length === 1);
+    const company = mayBeAny ? companies.at(0) : companies.find(({ companyId }) => companyId === donation.companyId);
     // Set the date first: setting the company clears a date that the company doesn't offer.
     this.form.setValue({
       amount: donation?.amount ?? null,
       deductionStartDate: donation?.donationDate ?? company?.possibleDeductionDates.at(0) ?? null,
-      companyId: donation?.companyId ?? company?.companyId ?? null,
+      companyId: company?.companyId ?? null,
     });
     this.shown = this.form.getRawValue() as DonationDetails;
   }
@@ -136,6 +136,15 @@ export class DonationDetailsFormComponent implements OnInit {
     // The form has focused the chips. The error is in the free input, which shares their control.
     if (this.form.controls.amount.invalid) this.freeAmount()?.focus();
     return this.form.valid ? (this.form.getRawValue() as DonationDetails) : null;
+  }
+
+  /** A donation that is being changed can keep its pay date, even if that is no longer offered. */
+  private datesOf(company: DonationCompany | undefined): string[] {
+    const [offered, donation] = [company?.possibleDeductionDates ?? [], this.donation()];
+    const isOwnCompany = !!company && (donation?.companyId ?? company.companyId) === company.companyId;
+    return donation && isOwnCompany && !offered.some(date => isSameDay(date, donation.donationDate))
+      ? [donation.donationDate, ...offered].sort()
+      : offered;
   }
 
   protected selectedOtherChip(isSelected: boolean): void {

@@ -2,9 +2,10 @@ import { Component, inject, input, output, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
-import { FormSubmission, PlaForms, PlaSharedModule, toDate } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { Campaign, Donation, DonationCompany, DonationDetails } from '../giving-api';
 import { GivingComponentsModule } from '../giving-components.module';
+import { closingTimeOf } from '../giving-formats';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
 
 @Component({
@@ -69,7 +70,7 @@ export class EditDonationFormComponent {
 
   protected readonly confirmStop = oneAtATime(async () => {
     const end = this.campaignDetail()?.campaignEndDate;
-    const canDonateAgain = !end || toDate(end) > new Date();
+    const canDonateAgain = !end || closingTimeOf(end) > new Date();
     const isConfirmed = await this.dialogs.confirm({
       header: 'mobile.giving.stopDonationMessageHeader',
       message: canDonateAgain ? 'mobile.giving.stopAndDonateAgainMessage' : 'mobile.giving.stopDonationsMessage',

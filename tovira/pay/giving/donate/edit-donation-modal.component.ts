@@ -1,8 +1,9 @@
-import { Component, Input, inject, type OnInit } from '@angular/core';
+import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import type { Donation, DonationDetails } from '../giving-api';
+import { selectAllCompanies } from '@tovira/core/people';
 import { FormSubmission } from '@tovira/ui';
+import type { Donation, DonationCompany, DonationDetails } from '../giving-api';
 import { isEditNotAllowed } from '../edit-not-allowed';
 import { ChangeDonation, DonationRefused, DonationSaved, LoadDonationChoices, StopDonation } from '../giving.actions';
 import { givingFeature } from '../giving.slice';
@@ -16,7 +17,7 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
     <pla-edit-donation-form
       [donation]="donation"
       [campaignDetail]="choices().value?.campaign"
-      [companies]="choices().value?.companies ?? []"
+      [companies]="companies()"
       [processedDonations]="history().value?.donations?.processed ?? []"
       [processingDonations]="history().value?.donations?.processing ?? []"
       [submission]="submission"
@@ -37,6 +38,16 @@ export class EditDonationModalComponent implements OnInit {
   );
 
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
+  private readonly employers = this.store.selectSignal(selectAllCompanies);
+  /** Also the one from whose pay the donation is taken, if it isn't offered any more. */
+  protected readonly companies = computed((): DonationCompany[] => {
+    const offered = this.choices().value?.companies ?? [];
+    const { companyId, currencyCode } = this.donation;
+    const own = this.employers().find(({ id }) => id === companyId);
+    return !own || offered.some(company => company.companyId === own.id)
+      ? offered
+      : [...offered, { companyId: own.id, companyName: own.name, currencyCode, possibleDeductionDates: [] }];
+  });
   protected readonly history = this.store.selectSignal(givingFeature.selectHistory);
 
   ngOnInit(): void {

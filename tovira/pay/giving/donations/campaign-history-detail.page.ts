@@ -65,7 +65,11 @@ export class CampaignHistoryDetailPage {
     this.store.dispatch(LoadCampaignHistory(this.shown));
   }
 
-  protected edit(donation: Donation): void {
+  /** Of a recurring donation, all coming deductions may be listed. A change begins with the first, or it would skip some. */
+  protected edit({ donationId }: Donation): void {
+    const [donation] = (this.history().value?.donations.scheduled ?? [])
+      .filter(one => one.donationId === donationId)
+      .sort((one, other) => one.donationDate.localeCompare(other.donationDate));
     this.store.dispatch(OpenEditDonationModal({ donation }));
   }
 

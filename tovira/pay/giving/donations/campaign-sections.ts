@@ -12,9 +12,11 @@ import { GivingDateFormat } from '../giving-formats';
       <pla-figure
         [label]="('mobile.giving.myDonations' | translate) + ' ' + campaignDonationYearTotal().year"
         [caption]="
-          'mobile.giving.companyMatch'
-            | translate
-            | plaLabelled: (campaignDetail().companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' })
+          match() === undefined
+            ? null
+            : ('mobile.giving.companyMatch'
+              | translate
+              | plaLabelled: (match()! / 100 | plaNumber: '1.0-0' : { style: 'percent' }))
         ">
         {{ campaignDonationYearTotal().total | payMoney: campaignDonationYearTotal() | async }}
       </pla-figure>
@@ -24,6 +26,8 @@ import { GivingDateFormat } from '../giving-formats';
 export class CampaignHistoryHeaderComponent {
   readonly campaignDetail = input.required<Campaign>();
   readonly campaignDonationYearTotal = input.required<CampaignYearTotal>();
+
+  protected readonly match = computed(() => this.campaignDetail().companyMatch ?? undefined);
 }
 
 @Component({
@@ -82,7 +86,9 @@ export class ScheduledDonationsComponent {
   /** With several donations, the user chooses the one to edit by its row. */
   protected readonly actions = computed((): AppBarAction[] => {
     const scheduled = this.scheduledDonations();
-    if (!this.canEdit() || this.donationsHaveEnded() || scheduled.length > 1) return [];
+    // All coming deductions of a recurring donation may be listed.
+    const isOne = scheduled.every(({ donationId }) => donationId === scheduled[0].donationId);
+    if (!this.canEdit() || this.donationsHaveEnded() || !isOne) return [];
     if (scheduled.length && !scheduled[0].donationId) return [];
     const [translationKey, handler] = scheduled.length
       ? ['pellora.Edit', () => this.edit.emit(scheduled[0])]
