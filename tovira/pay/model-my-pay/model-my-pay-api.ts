@@ -54,7 +54,7 @@ export interface Deduction {
   rateOrPct: number;
   calcMethod: string;
   calculatedAmount: number;
-  taxCategory: TaxCategory;
+  taxCategory?: TaxCategory | null;
   fromLastPayStatement: boolean;
 }
 
@@ -157,7 +157,8 @@ export interface ModelledPayStatement {
   payFrequency: ModelMyPayFrequency;
   earnings: Earning[];
   deductions: Deduction[];
-  federalTaxSettings: FederalTaxSettings;
+  /** Null if the employee hasn't elected anything yet. */
+  federalTaxSettings: FederalTaxSettings | null;
   stateAbbreviation: string;
   stateTaxSettings: StateTaxSettings | null;
   localTaxes: LocalTax[];

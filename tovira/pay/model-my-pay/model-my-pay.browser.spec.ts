@@ -55,13 +55,13 @@ const SETTING: LastRegularPaySetting = {
   },
 };
 
-async function setup() {
+async function setup(setting = SETTING) {
   const sent: ModelledPayStatement[] = [];
   const app = await openPage('model-my-pay', {
     area,
     flags: ['CORE_MYSELF_PAY_MODEL_MY_PAY_VIEW'],
     server: server => {
-      server.on('GET', Path.lastRegularPay, SETTING);
+      server.on('GET', Path.lastRegularPay, setting);
       server.on('GET', Path.choices, {
         taxCategories: [],
         federalFilingStatuses: STATUSES,
@@ -86,6 +86,16 @@ test('an untouched model sends the last pay as it is, elections on old forms inc
   await app.press('Calculate');
   await app.shows('- $100.00');
   expect(sent).toEqual([SETTING.payStatement]);
+});
+
+test('deductions without a tax category and missing W-4 elections are sent as they came', async () => {
+  const { taxCategory: _none, ...deduction } = { ...newDeduction(3), description: 'Club', fromLastPayStatement: true };
+  const payStatement = { ...SETTING.payStatement, deductions: [deduction], federalTaxSettings: null };
+  const { app, sent } = await setup({ ...SETTING, payStatement });
+  await app.shows('Club');
+  await app.shows('Are you subject to federal income tax?');
+  await app.press('Calculate');
+  await vi.waitFor(() => expect(sent).toEqual([payStatement]));
 });
 
 test('an empty new W-4 is refused, and going back calculates with the current elections', async () => {
@@ -129,7 +139,7 @@ test('the model stays when an older page is destroyed late', async () => {
 });
 
 test('a filing status code for two jobs shows its filing status with the box ticked', () => {
-  const settings = { ...SETTING.payStatement.federalTaxSettings, filingStatus: 'S2' };
+  const settings = { ...SETTING.payStatement.federalTaxSettings!, filingStatus: 'S2' };
   expect(formValueOf(settings, STATUSES)).toMatchObject({
     selectorFilingStatus: 'S',
     hasTwoJobs: true,

@@ -38,21 +38,26 @@ export class PaySettingsAggregatorService {
   ): Promise<ModelledPayStatement> {
     const deductions = form.deductionsForm?.deductions.map(row => {
       const before = lastDeductions.find(({ recordId }) => recordId === row.recordId);
-      const taxCategory =
-        before?.taxCategory.code === row.taxCategory ? before.taxCategory : taxCategoryOf(row, taxCategories);
+      const hasSameCategory = !!before && (before.taxCategory?.code ?? '') === row.taxCategory;
+      const taxCategory = hasSameCategory ? before.taxCategory : taxCategoryOf(row, taxCategories);
       return { ...before, ...row, taxCategory, flatAmount: row.flatAmount ?? 0, rateOrPct: row.rateOrPct ?? 0 };
     });
     return Promise.resolve({
       ...last,
       earnings: form.earningsForm?.earnings.map(earningOf) ?? last.earnings,
       deductions: deductions ?? last.deductions,
-      federalTaxSettings: form.federalTaxesForm ? electionsOf(form.federalTaxesForm) : last.federalTaxSettings,
+      federalTaxSettings: isAnswered(form.federalTaxesForm)
+        ? electionsOf(form.federalTaxesForm)
+        : last.federalTaxSettings,
       stateAbbreviation: form.workStateForm?.stateAbbreviation ?? last.stateAbbreviation,
       stateTaxSettings: usingLatestStateTaxForm ? stateElectionsOf(form) : last.stateTaxSettings,
       localTaxes: form.localTaxesForm?.taxes.localTaxes ?? last.localTaxes,
     });
   }
 }
+
+/** Employees without elections see an empty form, which they may leave so. */
+const isAnswered = (form: W4FormValue | undefined): form is W4FormValue => !!form && form.exemptFromIncomeTax !== null;
 
 /** The fields of the other pay type may have been left empty. */
 const earningOf = (row: Earning): Earning => ({

@@ -19,7 +19,7 @@ interface Asked {
 }
 
 const CURRENT_W4 = 'forms/w4';
-const NEEDED = ['payFrequency', 'earnings', 'deductions', 'federalTaxSettings', 'localTaxes'] as const;
+const NEEDED = ['payFrequency', 'earnings', 'deductions', 'localTaxes'] as const;
 
 function payrollOf({ company, user }: { company: Company; user: User }, companyId: string | undefined) {
   const payroll = payrollsOf(company, user).find(({ coid }) => coid === companyId);

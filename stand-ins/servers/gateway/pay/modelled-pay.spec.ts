@@ -53,7 +53,7 @@ test('changes affect the take-home pay', () => {
     }),
   ).toBeCloseTo(1000 * (1 - 0.22 - 0.062 - 0.0145), 1);
   expect(gain({ deductions: [...last.deductions, { ...newDeduction(9), flatAmount: 40 }] })).toBeCloseTo(-40);
-  expect(gain({ federalTaxSettings: { ...last.federalTaxSettings, dependentAmount: 2600 } })).toBeCloseTo(100, 1);
+  expect(gain({ federalTaxSettings: { ...last.federalTaxSettings!, dependentAmount: 2600 } })).toBeCloseTo(100, 1);
   expect(gain({ stateAbbreviation: 'TX' })).toBeCloseTo(paid.taxes.at(-1)!.calculatedAmount);
   expect(gain({ localTaxes: Object.values(PLACES[0].groups)[0].slice(0, 1) })).toBeLessThan(0);
   expect(() => gain({ earnings: [] })).toThrow('more than the earnings');

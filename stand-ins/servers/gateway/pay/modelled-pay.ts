@@ -62,7 +62,7 @@ export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null
       calculatedAmount: amount,
       fromLastPayStatement: true,
       ...(percent ? { payType: DeductionPayType.PERCENT, rateOrPct: percent } : { flatAmount: amount }),
-      ...(setup?.preTax && { taxCategory: setup.kind === 'benefit' ? BENEFIT : RETIREMENT }),
+      taxCategory: setup?.preTax ? (setup.kind === 'benefit' ? BENEFIT : RETIREMENT) : undefined,
     };
   };
   return {
@@ -83,9 +83,9 @@ export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null
   };
 }
 
-const electionsOf = (w4: FederalTaxSettings): Elections => ({
-  filingStatus: STATUSES[w4.filingStatus[0]],
-  multipleJobs: w4.filingStatus.endsWith('2'),
+const electionsOf = (w4: Partial<FederalTaxSettings>): Elections => ({
+  filingStatus: STATUSES[w4.filingStatus?.[0] ?? ''],
+  multipleJobs: w4.filingStatus?.endsWith('2'),
   exempt: w4.exemptFromIncomeTax,
   allowances: w4.allowances,
   credits: w4.dependentAmount,
@@ -96,7 +96,7 @@ const electionsOf = (w4: FederalTaxSettings): Elections => ({
 
 function stateElectionsOf({ stateTaxSettings: own, federalTaxSettings }: ModelledPayStatement): Elections {
   // Credits and extra withholding are amounts of federal tax.
-  if (!own || own.useFederalElections) return { ...electionsOf(federalTaxSettings), credits: 0, extraPerPay: 0 };
+  if (!own || own.useFederalElections) return { ...electionsOf(federalTaxSettings ?? {}), credits: 0, extraPerPay: 0 };
   if (own.w4Elections) return electionsOf(own.w4Elections);
   return {
     filingStatus: STATUSES[own.filingStatus ?? ''],
@@ -121,9 +121,9 @@ export function calculate(model: ModelledPayStatement): CalculatedPayStatement {
     amount: cents(row.payType === DeductionPayType.PERCENT ? gross * row.rateOrPct : row.flatAmount),
   }));
   const preTax = sumOf(
-    deductions.filter(({ taxCategory }) => [BENEFIT.code, RETIREMENT.code].includes(taxCategory.code)),
+    deductions.filter(({ taxCategory }) => [BENEFIT.code, RETIREMENT.code].includes(taxCategory?.code ?? '')),
   );
-  const w4 = model.federalTaxSettings;
+  const w4: Partial<FederalTaxSettings> = model.federalTaxSettings ?? {};
   const [federal, state] = [electionsOf(w4), stateElectionsOf(model)];
   const payOf = (counts: (earning: Earning) => boolean): TaxedPay => ({
     country: 'USA',

@@ -11,7 +11,7 @@ import { TryNewFormBannerComponent } from './try-new-form-banner.component';
   imports: [ModelMyPayPost2020FederalStateFormComponent, PlaSharedModule, TryNewFormBannerComponent],
   template: `
     @let settings = federalTaxSettings();
-    @if (settings.has2020FederalW4) {
+    @if (!settings || settings.has2020FederalW4) {
       <pla-model-my-pay-post-2020-federal-state-form
         [taxSettings]="settings"
         [filingStatuses]="post2020federalFilingStatuses()"
@@ -42,7 +42,8 @@ import { TryNewFormBannerComponent } from './try-new-form-banner.component';
 export class ModelMyPayCurrentElectionsFormComponent {
   private readonly translation = inject(TranslationService);
 
-  readonly federalTaxSettings = input.required<FederalTaxSettings>();
+  /** Null for employees without any elections. */
+  readonly federalTaxSettings = input.required<FederalTaxSettings | null>();
   readonly pre2020federalFilingStatuses = input.required<readonly FilingStatus[]>();
   readonly post2020federalFilingStatuses = input.required<readonly FilingStatus[]>();
   readonly federalW4PdfArray = input<ArrayBuffer | null>();
@@ -51,7 +52,7 @@ export class ModelMyPayCurrentElectionsFormComponent {
   readonly resetFormValidation = output();
 
   readonly taxesExemptedText = computed(() => {
-    const { exemptFromIncomeTax, socTaxExempt, medicareTaxExempt } = this.federalTaxSettings();
+    const { exemptFromIncomeTax, socTaxExempt, medicareTaxExempt } = this.federalTaxSettings() ?? {};
     const keys = [
       exemptFromIncomeTax && 'mobile.pay.modelMyPay.federalIncomeTax',
       socTaxExempt && 'mobile.pay.modelMyPay.socialSecurity',
@@ -62,7 +63,7 @@ export class ModelMyPayCurrentElectionsFormComponent {
   protected readonly filingStatusText = computed(
     () =>
       this.pre2020federalFilingStatuses().find(
-        status => status.filingStatusCode === this.federalTaxSettings().filingStatus,
+        status => status.filingStatusCode === this.federalTaxSettings()?.filingStatus,
       )?.text,
   );
 

@@ -37,7 +37,7 @@ export class ModelMyPayFederalTaxesComponent {
   private readonly store = inject(Store);
   private readonly mmpApi = inject(ModelMyPayApi);
 
-  readonly federalTaxSettings = input.required<FederalTaxSettings>();
+  readonly federalTaxSettings = input.required<FederalTaxSettings | null>();
   readonly federalFilingStatuses = input.required<readonly FilingStatus[]>();
   readonly federalTaxFormSwapped$ = output();
 
@@ -49,7 +49,10 @@ export class ModelMyPayFederalTaxesComponent {
   readonly federal2020FilingStatuses = this.store.selectSignal(ModelMyPayStore.selectFederal2020FilingStatuses);
   readonly validateW4FederalForm = this.store.selectSignal(ModelMyPayStore.selectValidateW4FederalForm);
   private readonly tryNewFederalForm = this.store.selectSignal(ModelMyPayStore.selectTryNewFederalForm);
-  readonly tryNewW4 = computed(() => this.tryNewFederalForm() && !this.federalTaxSettings().has2020FederalW4);
+  readonly tryNewW4 = computed(() => {
+    const settings = this.federalTaxSettings();
+    return this.tryNewFederalForm() && !!settings && !settings.has2020FederalW4;
+  });
 
   swapForm(): void {
     this.store.dispatch(ToggleFederalTaxForm());

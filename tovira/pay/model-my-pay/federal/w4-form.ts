@@ -51,6 +51,9 @@ export function formValueOf(settings: FederalTaxSettings, statuses: readonly Fil
   const socTaxExempt = !!settings.socTaxExempt;
   const medicareTaxExempt = !!settings.medicareTaxExempt;
   const dependentAmount = settings.dependentAmount ?? 0;
+  const { qualifyingChildren = null, otherDependents = null, otherTaxCredits = null } = settings;
+  // If only the total is known, it must stay when the employee adds something.
+  const isOnlyTotalKnown = [qualifyingChildren, otherDependents, otherTaxCredits].every(part => part === null);
   const withTwoJobs = statuses.find(status => status.twoJobsFilingStatusCode === filingStatus);
   const code = withTwoJobs?.filingStatusCode ?? filingStatus;
   return {
@@ -62,9 +65,9 @@ export function formValueOf(settings: FederalTaxSettings, statuses: readonly Fil
     exemptFromTaxes: socTaxExempt || medicareTaxExempt,
     socTaxExempt,
     medicareTaxExempt,
-    qualifyingChildren: settings.qualifyingChildren ?? null,
-    otherDependents: settings.otherDependents ?? null,
-    otherTaxCredits: settings.otherTaxCredits ?? null,
+    qualifyingChildren,
+    otherDependents,
+    otherTaxCredits: isOnlyTotalKnown && dependentAmount ? dependentAmount : otherTaxCredits,
     dependentAmount,
     otherIncome: settings.otherIncome ?? 0,
     deductionAmount: settings.deductionAmount ?? 0,

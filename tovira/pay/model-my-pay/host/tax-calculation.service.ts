@@ -11,7 +11,7 @@ import {
   type ModelChoices,
   type ModelledPayStatement,
 } from '../model-my-pay-api';
-import { readCalculated, readLastRegularPay } from './read-answers';
+import { readCalculated, readChoices, readLastRegularPay } from './read-answers';
 
 @Injectable()
 export class TaxCalculationService extends TaxCalculationApi {
@@ -24,7 +24,9 @@ export class TaxCalculationService extends TaxCalculationApi {
   }
 
   getChoices(language: string | null): Observable<ModelChoices> {
-    return this.gateway.get(ModelMyPayPath.choices, { query: { language } });
+    return this.gateway
+      .get<MaybeEmpty<ModelChoices>>(ModelMyPayPath.choices, { query: { language } })
+      .pipe(map(readChoices));
   }
 
   getStateFilingStatuses(stateAbbreviation: string): Observable<FilingStatus[]> {

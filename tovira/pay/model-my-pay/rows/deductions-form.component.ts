@@ -33,7 +33,7 @@ export class ModelMyPayDeductionsFormComponent extends RowsForm implements OnCha
   protected readonly categoryOptions = computed(() => this.taxCategories().map(category => this.optionOf(category)));
   /** Also names the categories of the last pay that cannot be chosen any more. */
   protected readonly fixedCategoryOptions = computed(() =>
-    this.deductions().map(({ taxCategory }) => this.optionOf(taxCategory)),
+    this.deductions().flatMap(({ taxCategory }) => (taxCategory ? [this.optionOf(taxCategory)] : [])),
   );
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -107,7 +107,7 @@ export class ModelMyPayDeductionsFormComponent extends RowsForm implements OnCha
   }
 
   private addRow(deduction: Deduction): void {
-    const row = rowGroupOf<DeductionFormValue>({ ...deduction, taxCategory: deduction.taxCategory.code });
+    const row = rowGroupOf<DeductionFormValue>({ ...deduction, taxCategory: deduction.taxCategory?.code ?? '' });
     const { description, payType, taxCategory, flatAmount, rateOrPct } = row.controls;
     const followPayType = () => {
       enableIf(payType.value === DeductionPayType.FLAT_AMOUNT, flatAmount);

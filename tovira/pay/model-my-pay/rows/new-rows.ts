@@ -25,7 +25,7 @@ export const newEarning = (recordId: number): Earning => ({
   fromLastPayStatement: false,
 });
 
-export const newDeduction = (recordId: number): Deduction => ({
+export const newDeduction = (recordId: number): Deduction & { taxCategory: TaxCategory } => ({
   recordId,
   code: '',
   description: '',

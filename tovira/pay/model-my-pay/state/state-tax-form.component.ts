@@ -119,7 +119,7 @@ export class ModelMyPayStateTaxFormComponent {
   private startValueOf({ id, options, defaultValue = null }: StateTaxInput): StateTaxValue {
     const current = this.currentStateTaxInputValues().find(entry => entry.id === id)?.value;
     // A newer form may have dropped the option that was elected.
-    const isOffered = options?.some(({ code }) => code === current) ?? true;
+    const isOffered = !options?.length || options.some(({ code }) => code === current);
     return (isOffered ? current : null) ?? defaultValue;
   }
 }

@@ -66,7 +66,8 @@ export class ModelMyPayStateTaxesComponent {
   }));
   readonly currentStateTaxInfoSetup = computed(() => {
     const outdated = this.outdatedForm();
-    return outdated && !this.triesNewForm() ? this.withElections(outdated) : this.latestSetup().value;
+    const shown = outdated && !this.triesNewForm() ? outdated : this.latestSetup().value;
+    return shown && this.withElections(shown);
   });
   readonly currentStateTaxInputValues = computed(() =>
     mapTaxSettingsToTaxInputs(this.currentStateTaxInfoSetup()?.stateTaxInputs, this.elections()),
@@ -128,7 +129,12 @@ export class ModelMyPayStateTaxesComponent {
     const values = mapTaxSettingsToTaxInputs(stateTaxInputs, this.elections());
     const elected = (id: string) => values.find(entry => entry.id === id)?.value ?? this.elections()?.otherInputs?.[id];
     return {
-      stateTaxInputs: stateTaxInputs.map(one => ({ ...one, defaultValue: elected(one.id) ?? one.defaultValue })),
+      stateTaxInputs: stateTaxInputs.map(one => {
+        const value = elected(one.id);
+        // A newer form may have dropped the option that was elected.
+        const isOffered = !one.options?.length || one.options.some(({ code }) => code === value);
+        return { ...one, defaultValue: (isOffered ? value : null) ?? one.defaultValue };
+      }),
     };
   }
 }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { forkJoin, switchMap, take } from 'rxjs';
+import { forkJoin, switchMap, take, takeUntil } from 'rxjs';
 import { ModelMyPayApi, ModelMyPayCompanyData, TaxCalculationApi } from '../contracts';
 import { injectModelSettle } from './inject-model-settle';
 import * as Model from './model-my-pay.actions';
@@ -39,7 +39,7 @@ export class ModelMyPayEffects {
           this.taxApi.calculate(payStatement),
           calculated => Model.CalculatePayStatementSuccess({ calculated }),
           error => Model.CalculatePayStatementFail({ error }),
-        ),
+        ).pipe(takeUntil(this.actions.pipe(ofType(Model.LoadStateTaxInputs)))),
       ),
     ),
   );

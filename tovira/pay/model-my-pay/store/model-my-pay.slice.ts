@@ -84,7 +84,12 @@ export const ModelMyPayStore = createFeature({
       ...state,
       calculation: failed(state.calculation, error),
     })),
-    on(Model.LoadStateTaxInputs, state => ({ ...state, stateTaxInfoSetup: loading(initial.stateTaxInfoSetup) })),
+    on(Model.LoadStateTaxInputs, state => ({
+      ...state,
+      stateTaxInfoSetup: loading(initial.stateTaxInfoSetup),
+      // The old result doesn't hold for another state.
+      calculation: notLoaded(state.lastRegularPaySetting?.paid ?? null),
+    })),
     on(Model.LoadStateTaxInputsSuccess, (state, { setup }) => ({ ...state, stateTaxInfoSetup: loaded(setup) })),
     on(Model.LoadStateTaxInputsFail, (state, { error }) => ({
       ...state,
