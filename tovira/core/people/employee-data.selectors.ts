@@ -108,6 +108,18 @@ export const selectMyCountryCode = createSelector(
   },
 );
 
+/** The countries of all companies of the signed-in employee, their own first, once they are known. */
+export const selectMyCountryCodes = createSelector(
+  selectMyCountryCode,
+  selectMulticompanyStatus,
+  selectCompanies,
+  (own, hasSeveral, { byCoid, errors }) => {
+    const countries = Object.values(byCoid).flatMap(company => company?.country ?? []);
+    const isSettled = !hasSeveral || countries.length > 0 || !!errors[ALL_COMPANIES];
+    return own && isSettled ? [...new Set([own, ...countries])] : null;
+  },
+);
+
 /** The country code of a company, such as "USA"; null while the company is not loaded. */
 export const CompanyCountrySelector = (coid: string) =>
   createSelector(selectCompanyByCoid(coid), company => company?.country ?? null);

@@ -4,6 +4,7 @@ import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { catchError, defer, map, of, type Observable } from 'rxjs';
+import { withDays } from '../shared/day-of';
 import {
   TaxPath,
   TaxType,
@@ -33,14 +34,20 @@ const pdfOf = (gateway: GatewayClient, method: string, path: GatewayPath, reques
     .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
     .pipe(map(({ body }) => body!));
 
-const LOCAL_TYPES = [TaxType.State, TaxType.Province];
+/** Taxes of a city are listed with those of its state. */
+const LOCAL_TAX = /state|provin|territor|county|city|local|municip/i;
 
 /** Servers may have other names for federal taxes, and write the types in another case. */
-const withKnownTypes = (forms: WithholdingForm[]): WithholdingForm[] =>
-  forms.map(form => {
-    const typeOfTax = LOCAL_TYPES.find(type => type.toLowerCase() === String(form.typeOfTax).toLowerCase());
-    return { ...form, formId: String(form.formId), typeOfTax: typeOfTax ?? TaxType.Federal };
-  });
+const withKnownTypes =
+  (family: FormFamily) =>
+  <Form extends Pick<AvailableForm, 'typeOfTax'>>(forms: Form[]): (Form & { family: FormFamily })[] =>
+    forms.map(form => {
+      const localTax = family === 'td1' ? TaxType.Province : TaxType.State;
+      return { ...form, family, typeOfTax: LOCAL_TAX.test(String(form.typeOfTax)) ? localTax : TaxType.Federal };
+    });
+
+const withTextIds = (forms: WithholdingForm[]): WithholdingForm[] =>
+  forms.map(form => ({ ...withDays(form, 'effectiveDate'), formId: String(form.formId) }));
 
 /** W-4 and TD1 forms have the same operations, each family under a base of its own. */
 @Injectable({ providedIn: 'root' })
@@ -49,11 +56,15 @@ export class WithholdingFormsApiService {
   private readonly tries = new SecondTries<WithholdingForm[]>();
 
   getCurrent(family: FormFamily): Observable<WithholdingForm[]> {
-    return this.gateway.getList<WithholdingForm>(TaxPath.current, { params: { family } }).pipe(map(withKnownTypes));
+    return this.gateway
+      .getList<WithholdingForm>(TaxPath.current, { params: { family } })
+      .pipe(map(withKnownTypes(family)), map(withTextIds));
   }
 
   getHistory(family: FormFamily): Observable<WithholdingForm[]> {
-    return this.gateway.getList<WithholdingForm>(TaxPath.history, { params: { family } }).pipe(map(withKnownTypes));
+    return this.gateway
+      .getList<WithholdingForm>(TaxPath.history, { params: { family } })
+      .pipe(map(withKnownTypes(family)), map(withTextIds));
   }
 
   getHistoryPdf(family: FormFamily, historyId: string) {
@@ -73,6 +84,7 @@ export class WithholdingFormsApiService {
   /** Empty if the gateway doesn't tell it: the employee can still see the forms that they have submitted. */
   getAvailable(family: FormFamily): Observable<AvailableForm[]> {
     return this.gateway.getList<AvailableForm>(TaxPath.available, { params: { family } }).pipe(
+      map(withKnownTypes(family)),
       catchError((error: unknown) => {
         if (isRefusal(error)) return of([]);
         throw error;

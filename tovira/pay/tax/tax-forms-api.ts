@@ -24,7 +24,12 @@ export enum TaxType {
   Province = 'Province',
 }
 
-export interface WithholdingForm {
+/** What the app adds to the server's record. */
+interface OfCountry {
+  family: FormFamily;
+}
+
+export interface WithholdingForm extends OfCountry {
   /** Of this submission. */
   formId: string;
   typeOfTax: TaxType;
@@ -45,7 +50,7 @@ export interface WithholdingForm {
 }
 
 /** A form that the employee may fill in. */
-export interface AvailableForm {
+export interface AvailableForm extends OfCountry {
   taxCode: string;
   /** In the form engine. */
   formId: string;

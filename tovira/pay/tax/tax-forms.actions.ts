@@ -1,6 +1,12 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, type Action } from '@ngrx/store';
-import type { AvailableForm, WithholdingForm, WithholdingFormQuestionnaire, YearEndForm } from './tax-forms-api';
+import type {
+  AvailableForm,
+  FormFamily,
+  WithholdingForm,
+  WithholdingFormQuestionnaire,
+  YearEndForm,
+} from './tax-forms-api';
 
 const withError = withPayload<{ error: unknown }>();
 const withPdfError = withPayload<{ id: string; error: unknown }>();
@@ -35,7 +41,10 @@ export const LoadPendingCountSuccess = createAction(
   withPayload<{ pending: number }>(),
 );
 export const LoadPendingCountFail = createAction('[TaxForms API] Load Pending Count Fail', withError);
-export const LoadHistoryPdf = createAction('[TaxForms] Load History PDF', withPayload<{ id: string }>());
+export const LoadHistoryPdf = createAction(
+  '[TaxForms] Load History PDF',
+  withPayload<{ id: string; family: FormFamily }>(),
+);
 export const LoadHistoryPdfSuccess = createAction(
   '[TaxForms API] Load History PDF Success',
   withPayload<{ id: string; pdf: ArrayBuffer }>(),

@@ -76,9 +76,16 @@ export class WithholdingFormsDetailsPage implements OnInit {
   private readonly formId = inject(ActivatedRoute).snapshot.paramMap.get('formId') ?? '';
 
   protected readonly countryCode = toSignal(injectCountryCode());
-  protected readonly isUsa = computed(() => this.countryCode() === 'USA');
-  protected readonly formDetails = this.store.selectSignal(
+  private readonly historyEntry = this.store.selectSignal(
     Select.getWithholdingFormHistoryEntry({ formId: this.formId }),
+  );
+  private readonly currentForms = this.store.selectSignal(Select.getAllCurrentWithholdingForms);
+  /** A form in force may not be in the history, such as one that the HR department has entered. */
+  protected readonly formDetails = computed(
+    () => this.historyEntry() ?? this.currentForms().find(({ formId }) => formId === this.formId),
+  );
+  protected readonly isUsa = computed(() =>
+    this.formDetails() ? this.formDetails()!.family === 'w4' : this.countryCode() === 'USA',
   );
   protected readonly loading = this.store.selectSignal(Select.getWithholdingFormsHistoryLoading);
   protected readonly error = this.store.selectSignal(Select.getWithholdingFormsHistoryError);
@@ -92,12 +99,12 @@ export class WithholdingFormsDetailsPage implements OnInit {
     if (!this.formDetails()) this.load();
   }
 
-  viewPdf({ formId, formName, effectiveDate }: WithholdingForm): void {
+  viewPdf({ formId, formName, effectiveDate, family }: WithholdingForm): void {
     void this.pdfs.show({
       title: formName,
       date: effectiveDate,
       pdf$: this.store.select(Select.getWithholdingFormHistoryPdf({ historyId: formId })),
-      load: () => this.store.dispatch(LoadHistoryPdf({ id: formId })),
+      load: () => this.store.dispatch(LoadHistoryPdf({ id: formId, family })),
     });
   }
 

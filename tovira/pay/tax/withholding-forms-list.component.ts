@@ -5,7 +5,7 @@ import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { FormOpener, OptionSelectorService, PlaSharedModule, SelectorActionRole, SelectorMode } from '@tovira/ui';
 import { SubmittedFormsComponent } from './submitted-forms.component';
-import { TaxType, type AvailableForm, type FormFamily } from './tax-forms-api';
+import { TaxType, type AvailableForm } from './tax-forms-api';
 import * as Select from './tax-forms.slice';
 
 const TEXTS = {
@@ -20,11 +20,13 @@ const TEXTS = {
   imports: [PlaSharedModule, SubmittedFormsComponent],
   template: `
     <pla-section>
-      <pla-section-heading [label]="'mobile.tax.currentForms' | translate" />
-      <pla-submitted-forms
-        [forms]="current()"
-        [loading]="isCurrentLoading()"
-        [emptyText]="'mobile.tax.noCurrentForms' | translate" />
+      @if (mayView()) {
+        <pla-section-heading [label]="'mobile.tax.currentForms' | translate" />
+        <pla-submitted-forms
+          [forms]="current()"
+          [loading]="isCurrentLoading()"
+          [emptyText]="'mobile.tax.noCurrentForms' | translate" />
+      }
       @if (mayCreate() && available().length) {
         <div class="pla-buttons">
           <zuv-button (zuvMenuTrigger)="update()">{{ texts().update | translate }}</zuv-button>
@@ -33,14 +35,16 @@ const TEXTS = {
         <p class="pla-note">{{ texts().none | translate }}</p>
       }
     </pla-section>
-    <pla-section>
-      <pla-section-heading [label]="'mobile.tax.earlierForms' | translate" />
-      <pla-submitted-forms
-        [forms]="historical()"
-        [loading]="isHistoryLoading()"
-        [error]="historyFormsError()"
-        [emptyText]="'mobile.tax.noEarlierForms' | translate" />
-    </pla-section>
+    @if (mayView()) {
+      <pla-section>
+        <pla-section-heading [label]="'mobile.tax.earlierForms' | translate" />
+        <pla-submitted-forms
+          [forms]="historical()"
+          [loading]="isHistoryLoading()"
+          [error]="historyFormsError()"
+          [emptyText]="'mobile.tax.noEarlierForms' | translate" />
+      </pla-section>
+    }
   `,
 })
 export class WithholdingFormsList {
@@ -49,9 +53,10 @@ export class WithholdingFormsList {
   private readonly selector = inject(OptionSelectorService);
 
   readonly taxType = input.required<TaxType>();
-  readonly family = input.required<FormFamily>();
 
-  protected readonly mayCreate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_CREATE'));
+  private readonly flags = inject(FeatureFlagsService);
+  protected readonly mayView = toSignal(this.flags.isOn('CORE_MYSELF_WITHHOLDING_FORMS_VIEW'));
+  protected readonly mayCreate = toSignal(this.flags.isOn('CORE_MYSELF_WITHHOLDING_FORMS_CREATE'));
   private readonly load = this.store.selectSignal(Select.getCurrentWithholdingForms);
   protected readonly isCurrentLoading = computed(() => this.load().loading || isAwaited(this.load()));
   protected readonly isHistoryLoading = this.store.selectSignal(Select.getWithholdingFormsHistoryLoading);
@@ -85,7 +90,7 @@ export class WithholdingFormsList {
   private openForm(form: AvailableForm): void {
     const load = () =>
       import('./questionnaire/withholding-form-modal.component').then(file => file.WithholdingFormModalComponent);
-    void this.forms.open(load, { form, family: this.family() });
+    void this.forms.open(load, { form, family: form.family });
   }
 
   private ofLevel<Form extends { typeOfTax: TaxType }>(forms: () => readonly Form[]) {

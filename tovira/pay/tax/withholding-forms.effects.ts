@@ -1,20 +1,23 @@
 import { Injectable, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { isRefusal } from '@tovira/core/http/record-writes';
 import { MYSELF } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { concatMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
-import { injectCountryCode } from './tax-country';
-import { TaxType, familyOf, type AvailableForm, type FormFamily } from './tax-forms-api';
+import { catchError, concatMap, filter, forkJoin, map, merge, of, switchMap, take, type Observable } from 'rxjs';
+import { injectFormFamilies } from './tax-country';
+import { TaxType, type AvailableForm, type FormFamily } from './tax-forms-api';
 import { FormEnginePreviewService, WithholdingFormsApiService, YearEndFormsApiService } from './tax-forms-api.services';
 import * as Tax from './tax-forms.actions';
 
 const TOAST = 'WITHHOLDING_FORM_SUBMIT';
 
-function doneText({ typeOfTax, formName }: AvailableForm, family: FormFamily) {
+function doneText({ typeOfTax, formName, family }: AvailableForm) {
   if (typeOfTax !== TaxType.Federal)
     return { translationKey: 'mobile.form.sending.accepted', translationParams: { title: formName } };
   const translationKey =
@@ -32,8 +35,10 @@ export class WithholdingFormsEffects {
   private readonly dialogs = inject(DialogService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  // `take(1)`, because a second value would send the request again.
-  private readonly family$ = injectCountryCode().pipe(map(familyOf), take(1));
+  // `take(1)`, because a second value would send the requests again.
+  private readonly families$ = injectFormFamilies().pipe(take(1));
+  /** Some employees may fill in forms, but not see those that they have submitted. */
+  private readonly mayView = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_VIEW'));
   private readonly tenantId$ = inject(tenantId$).pipe(filter(Boolean), take(1));
 
   readonly loadYearEndForms$ = createEffect(() =>
@@ -61,20 +66,25 @@ export class WithholdingFormsEffects {
   readonly loadWithholdingForms$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.LoadWithholdingForms),
-      switchMap(() => this.family$),
-      switchMap(family =>
+      switchMap(() => this.families$),
+      switchMap(families =>
         merge(
           this.settle(
-            forkJoin({ forms: this.api.getCurrent(family), available: this.api.getAvailable(family) }),
+            forkJoin({
+              forms: this.ofAll(families, family => this.api.getCurrent(family)),
+              available: this.ofAll(families, family => this.api.getAvailable(family)),
+            }),
             Tax.LoadCurrentFormsSuccess,
             error => Tax.LoadCurrentFormsFail({ error }),
           ),
-          this.settle(this.api.getHistory(family), Tax.LoadFormsHistorySuccess, error =>
-            Tax.LoadFormsHistoryFail({ error }),
+          this.settle(
+            this.ofAll(families, family => this.api.getHistory(family)),
+            Tax.LoadFormsHistorySuccess,
+            error => Tax.LoadFormsHistoryFail({ error }),
           ),
           this.settle(
-            this.api.getPendingCount(family),
-            pending => Tax.LoadPendingCountSuccess({ pending }),
+            this.ofAll(families, family => this.api.getPendingCount(family).pipe(map(count => [count]))),
+            counts => Tax.LoadPendingCountSuccess({ pending: counts.reduce((sum, count) => sum + count, 0) }),
             error => Tax.LoadPendingCountFail({ error }),
           ),
         ),
@@ -85,9 +95,9 @@ export class WithholdingFormsEffects {
   readonly loadHistoryPdf$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.LoadHistoryPdf),
-      switchMap(({ payload: { id } }) =>
+      switchMap(({ payload: { id, family } }) =>
         this.settle(
-          this.family$.pipe(switchMap(family => this.api.getHistoryPdf(family, id))),
+          this.api.getHistoryPdf(family, id),
           pdf => Tax.LoadHistoryPdfSuccess({ id, pdf }),
           error => Tax.LoadHistoryPdfFail({ id, error }),
         ),
@@ -98,11 +108,9 @@ export class WithholdingFormsEffects {
   readonly loadQuestionnaire$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.LoadQuestionnaire),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.family$.pipe(switchMap(family => this.api.getQuestionnaire(family, payload.form))),
-          Tax.LoadQuestionnaireSuccess,
-          error => Tax.LoadQuestionnaireFail({ error }),
+      switchMap(({ payload: { form } }) =>
+        this.settle(this.api.getQuestionnaire(form.family, form), Tax.LoadQuestionnaireSuccess, error =>
+          Tax.LoadQuestionnaireFail({ error }),
         ),
       ),
     ),
@@ -136,28 +144,34 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.SubmitWithholdingForm),
       map(({ payload }) => payload.write),
-      this.queueWrites(write =>
-        this.family$.pipe(
-          switchMap(family => {
-            const { form, formData } = write.payload;
-            const ended = [Tax.SubmitWithholdingFormSuccess({ write }), Tax.LoadWithholdingForms()];
-            return this.workflow.submit(
-              approvers => this.api.submitForm(family, { ...form, formData, approvers }),
-              {
-                onSuccess: () => [
-                  ...ended,
-                  ShowToastLocalized({ id: TOAST, type: ToastType.Success, ...doneText(form, family) }),
-                ],
-                onPending: () => [...ended, workflowPendingToast(TOAST, form.formName)],
-                onFail: error => Tax.SubmitWithholdingFormFail({ write, error }),
-              },
-              { employeeId: MYSELF, jobCode: WorkflowJobCode.WithholdingForm, data: { form, formData } },
-            );
-          }),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { form, formData } = write.payload;
+        const ended = [Tax.SubmitWithholdingFormSuccess({ write }), Tax.LoadWithholdingForms()];
+        return this.workflow.submit(
+          approvers => this.api.submitForm(form.family, { ...form, formData, approvers }),
+          {
+            onSuccess: () => [...ended, ShowToastLocalized({ id: TOAST, type: ToastType.Success, ...doneText(form) })],
+            onPending: () => [...ended, workflowPendingToast(TOAST, form.formName)],
+            onFail: error => Tax.SubmitWithholdingFormFail({ write, error }),
+          },
+          { employeeId: MYSELF, jobCode: WorkflowJobCode.WithholdingForm, data: { form, formData } },
+        );
+      }),
     ),
   );
+
+  /** Refusals count as failures only for the employee's own country, and only if they may see their forms. */
+  private ofAll<Row>(families: FormFamily[], ask: (family: FormFamily) => Observable<Row[]>): Observable<Row[]> {
+    const requests = families.map((family, index) =>
+      ask(family).pipe(
+        catchError((error: unknown) => {
+          if (isRefusal(error) && (index > 0 || !this.mayView())) return of([]);
+          throw error;
+        }),
+      ),
+    );
+    return forkJoin(requests).pipe(map(lists => lists.flat()));
+  }
 
   private isSigned(): Promise<boolean> {
     return this.dialogs.confirm({

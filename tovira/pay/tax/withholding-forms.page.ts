@@ -6,9 +6,8 @@ import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { InboxStatus } from '@tovira/communication';
 import { PlaSharedModule } from '@tovira/ui';
-import { map } from 'rxjs';
-import { injectCountryCode } from './tax-country';
-import { TaxType, familyOf } from './tax-forms-api';
+import { injectFormFamilies } from './tax-country';
+import { TaxType } from './tax-forms-api';
 import { LoadWithholdingForms } from './tax-forms.actions';
 import * as Select from './tax-forms.slice';
 import { WithholdingFormsList } from './withholding-forms-list.component';
@@ -22,15 +21,13 @@ const FEDERAL = { taxType: TaxType.Federal, label: 'mobile.forms.federalForms' }
 const STATE = { taxType: TaxType.State, label: 'mobile.forms.stateForms' };
 const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialForms' };
 
-/** The W-4 or TD1 forms, depending on the employee's country. The routes of both forms lead here. */
+/** The W-4 or TD1 forms, depending on the countries of the employee's companies. The routes of both forms lead here. */
 @Component({
   selector: 'pla-withholding-forms-page',
   imports: [PlaSharedModule, WithholdingFormsList, ZuvBanner],
   template: `
     <ion-header>
-      <pla-app-bar
-        defaultHref="/taxes"
-        [pageTitle]="(family() === 'td1' ? 'mobile.tax.titleTD1' : 'mobile.tax.titleW4') | translate" />
+      <pla-app-bar defaultHref="/taxes" [pageTitle]="title() | translate" />
     </ion-header>
     <ion-content>
       @if (pending(); as count) {
@@ -45,7 +42,7 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
         <pla-list-placeholder failed showRetry (retry)="handleRetry()">
           <p>{{ 'mobile.common.communicationHiccup' | translate }}</p>
         </pla-list-placeholder>
-      } @else if (family(); as family) {
+      } @else if (families()) {
         @if (hasStateOrProvincialForms()) {
           <pla-tabs
             idPrefix="tax-type"
@@ -53,12 +50,12 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
             (selectedIndexChange)="changeActiveSegment($event)">
             @for (option of availableWithholdingFormTypes(); track option.taxType) {
               <pla-tab [key]="option.taxType" [label]="option.label | translate">
-                <pla-withholding-forms-list [taxType]="option.taxType" [family]="family" />
+                <pla-withholding-forms-list [taxType]="option.taxType" />
               </pla-tab>
             }
           </pla-tabs>
         } @else {
-          <pla-withholding-forms-list [taxType]="federal" [family]="family" />
+          <pla-withholding-forms-list [taxType]="federal" />
         }
       } @else {
         <pla-list-spinner />
@@ -74,7 +71,12 @@ export class WithholdingFormsPage {
   private readonly hasHistory = this.store.selectSignal(Select.getHasStateOrProvincialHistory);
 
   protected readonly federal = TaxType.Federal;
-  protected readonly family = toSignal(injectCountryCode().pipe(map(familyOf)));
+  protected readonly families = toSignal(injectFormFamilies());
+  protected readonly title = computed(() => {
+    const [own, other] = this.families() ?? [];
+    if (other) return 'mobile.pay.taxes.withholdingForms';
+    return own === 'td1' ? 'mobile.tax.titleTD1' : 'mobile.tax.titleW4';
+  });
   protected readonly pending = this.store.selectSignal(Select.getPendingWithholdingFormsCount);
   protected readonly forms = keepCurrent(this.store.selectSignal(Select.getCurrentWithholdingForms), () =>
     this.handleRetry(),
@@ -82,7 +84,7 @@ export class WithholdingFormsPage {
   protected readonly hasStateOrProvincialForms = computed(() => this.hasCurrent() || this.hasHistory());
   protected readonly availableWithholdingFormTypes = computed((): WithholdingFormTypeOption[] => [
     FEDERAL,
-    this.family() === 'td1' ? PROVINCE : STATE,
+    ...(this.families() ?? []).map(family => (family === 'td1' ? PROVINCE : STATE)),
   ]);
   protected readonly activeIndex = computed(() =>
     Math.max(

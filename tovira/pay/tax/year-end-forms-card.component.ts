@@ -67,9 +67,10 @@ export class YearEndFormsCard implements OnInit {
     this.load();
   }
 
-  yearEndFormPdf({ id, formType, year }: YearEndForm): void {
+  yearEndFormPdf({ id, formType, year, companyName }: YearEndForm): void {
+    const isOnly = this.all().value.filter(form => form.formType === formType && form.year === year).length === 1;
     void this.pdfs.show({
-      title: `${formType} ${year}`,
+      title: [`${formType} ${year}`, !isOnly && companyName].filter(Boolean).join(', '),
       pdf$: this.store.select(getYearEndFormPdf(id)),
       load: () => this.store.dispatch(LoadYearEndFormPdf({ id })),
     });

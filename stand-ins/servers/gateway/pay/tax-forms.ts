@@ -39,13 +39,13 @@ const printed = (form: EngineForm, data: FormData, subtitle: string) => ({
   sections: [{ rows: rowsOf(form, data) }],
 });
 
-function offerOf({ path, name }: EngineForm): AvailableForm {
+function offerOf({ path, name }: EngineForm): Omit<AvailableForm, 'family'> {
   const [country, level, formId] = path.split('/');
   const typeOfTax = level === 'federal' ? TaxType.Federal : country === 'usa' ? TaxType.State : TaxType.Province;
   return { taxCode: level!.toUpperCase(), formId: formId!, formName: name, typeOfTax };
 }
 
-function recordOf({ id, form, data, day, isOnPaper }: Submission): WithholdingForm {
+function recordOf({ id, form, data, day, isOnPaper }: Submission): Omit<WithholdingForm, 'family'> {
   const { typeOfTax, formName } = offerOf(form);
   const figures = form.fields
     .filter(({ kind }) => kind === 'amount' || kind === 'count')
@@ -95,7 +95,12 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
 
   return {
     routes(gateway) {
-      gateway.get<Asked>(TaxPath.history, request => fileOf(request).submissions.map(recordOf));
+      gateway.get<Asked>(TaxPath.history, request =>
+        fileOf(request)
+          // The HR department has entered her forms, so she never submitted them.
+          .submissions.filter(({ isOnPaper }) => !isOnPaper || request.user.account.userName !== 'ruth.abernathy')
+          .map(recordOf),
+      );
       gateway.get<Asked>(TaxPath.current, request =>
         formsOf(request.company)
           .flatMap(form => fileOf(request).submissions.find(one => one.form === form) ?? [])

@@ -18,7 +18,7 @@ import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { AppConfigService } from '@tovira/core/start/app-config.service';
-import { PlaSharedModule, SanitizeHtmlPipe, ToastService } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe, ToastService, refusalOf } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { FrameEvent, HostEvent, OWN_ORIGIN, type FormMessage } from '../iframe/messages';
 import type { FormFamily, WithholdingFormQuestionnaire } from '../tax-forms-api';
@@ -47,7 +47,11 @@ const LOAD_ERRORS = {
   template: `
     @if (hasRetryableError()) {
       <pla-list-placeholder failed showRetry (retry)="reloadQuestionnaire.emit()">
-        <p [innerHTML]="formLoadErrorLabel() | translate | plaSanitizeHtml"></p>
+        @if (reason(); as reason) {
+          <p>{{ reason }}</p>
+        } @else {
+          <p [innerHTML]="formLoadErrorLabel() | translate | plaSanitizeHtml"></p>
+        }
       </pla-list-placeholder>
     } @else if (showLoading()) {
       <pla-list-spinner />
@@ -94,6 +98,8 @@ export class WithholdingFormIframeHost {
   protected readonly hasRetryableError = computed(
     () => !!(this.state().prefillDataError ?? this.state().loadFormError),
   );
+  /** Why the server refuses the form: it may have expired. */
+  protected readonly reason = computed(() => refusalOf(this.state().prefillDataError));
   protected readonly formLoadErrorLabel = computed(
     () => LOAD_ERRORS[this.family()][this.state().prefillDataError ? 'prefill' : 'form'],
   );
