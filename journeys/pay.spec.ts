@@ -355,7 +355,7 @@ describe('benefits and giving', () => {
     await sees(page, '$14,337.50');
 
     await tab(page, 'My donations');
-    await page.locator('pla-donations-list').getByText('Community food bank').click();
+    await page.locator('pla-donations-list').getByText('Community food bank').first().click();
     await sees(page, 'Recurring donation');
     await press(page, 'Edit: Scheduled');
     await page.locator('[data-automation=preset-amount-2]').click();

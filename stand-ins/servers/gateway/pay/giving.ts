@@ -110,7 +110,9 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       .filter(isUser)
       .flatMap(person => pledgesOf(company, person))
       .filter(pledge => pledge.campaign === campaign)
-      .flatMap(deductionsOf);
+      .map(deductionsOf)
+      // Of what is still to come, only the next deduction counts.
+      .flatMap(all => [...all.filter(({ status }) => status !== PENDING), ...having(all, PENDING).slice(0, 1)]);
     return {
       campaignId,
       name,
