@@ -249,6 +249,7 @@ export const BRACKEN: Company = {
           ...hourly('Market Stalls', 21, '14:00', 10),
         },
       ],
+      formerCoid: 'BVC03',
       account: {
         userName: 'owen.castellanos',
         password: 'Marble-Falcon-37',

@@ -69,6 +69,8 @@ export interface Person extends Job {
   coid?: string;
   /** Jobs at the company's affiliates. */
   otherJobs?: (Job & { coid: string })[];
+  /** A company that the person has left, which is still in their profile. */
+  formerCoid?: string;
   /** Whether the person was hired today, so that no area has any data about them yet. */
   isNewHire?: true;
   /** Set for people who can sign in. */

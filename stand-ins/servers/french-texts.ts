@@ -167,6 +167,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Forgot to punch': 'Oubli de pointage',
   'For how long?': 'Pour combien de temps?',
   'Forklift operator': 'Conduite de chariot élévateur',
+  'Forklift permit, old form': 'Permis de cariste, ancien modèle',
   'Founders’ Day': 'Fête des fondateurs',
   Friend: 'Ami ou amie',
   'From {day} the east stairs are closed for repairs.\n\nIn an alarm, leave by the yard door and meet at the visitors’ car park. Please confirm that you have read this.':
@@ -519,6 +520,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Waiting for access to the planning tool.': 'En attente de l’accès à l’outil de planification.',
   'Wellness Allowance': 'Allocation mieux-être',
   'What do you need?': 'De quoi avez-vous besoin?',
+  'What has happened to you?': 'Que vous est-il arrivé?',
   'What is in the way': 'Obstacles',
   'What is wrong?': 'Qu’est-ce qui ne va pas?',
   'Where can you work?': 'Où pouvez-vous travailler?',

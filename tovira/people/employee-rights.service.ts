@@ -10,6 +10,17 @@ export const JOB_FLAGS: readonly FeatureFlagId[] = [
   'CORE_TEAM_SALARY_VIEW',
 ];
 
+/** With any of these, users see personal information: their own, or that of somebody in their team. */
+export const PERSONAL_INFO_FLAGS = {
+  own: [
+    'CORE_MYSELF_PROFILE_VIEW',
+    'CORE_MYSELF_PROFILE_CHILD_VIEW',
+    'CORE_MYSELF_PROFILE_EDIT',
+    'CORE_MYSELF_PROFILE_CHILD_EDIT',
+  ],
+  team: ['CORE_TEAM_VIEW'],
+} as const satisfies Record<string, readonly FeatureFlagId[]>;
+
 /** What the user may do with one employee's records. Ids are complete ones. */
 @Injectable({ providedIn: 'root' })
 export class EmployeeRightsService {

@@ -4,3 +4,7 @@ export function formatPhoneNumber(number: string, countryCode?: string): string 
   const [, area, exchange, line] = /^(\d{3})(\d{3})(\d{4})$/.exec(number.replace(/\D/g, '')) ?? [];
   return area ? `(${area}) ${exchange}-${line}` : number;
 }
+
+/** The URL that calls a number. If it contains an extension, the phone waits at the ";" before it dials that. */
+export const callUrlOf = (number: string): string =>
+  `tel:${number.replace(/\s*(?:ext\.?|x|#|;)\s*(?=\d+\s*$)/i, ';').replace(/[^\d;+]/g, '')}`;

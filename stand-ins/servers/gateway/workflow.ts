@@ -19,8 +19,11 @@ interface WorkflowChange<Value extends object, Result> extends Pick<
   jobCode: WorkflowJobCode;
   /** The `approvers` from the request, unchecked. */
   approvers: unknown;
-  /** Who must approve: nobody, the user's nearest manager (the default), or a manager whom the user selects. */
-  approval?: 'none' | 'manager' | 'chosen';
+  /**
+   * Who must approve: nobody, the user's nearest manager (the default), one whom the user selects, or two selected from
+   * all managers of the company.
+   */
+  approval?: 'none' | 'manager' | 'chosen' | 'two chosen';
   /** The record that the request adds, changes or removes. */
   record?: StoredRecord<Value>;
   /** The record as requested, undefined for a removal. */
@@ -49,8 +52,9 @@ export function submitChange<Value extends object, Result = void>(
     change?.();
     return apply?.();
   };
-  const possible = approval === 'none' ? [] : possibleApprovers(company, user, request.about);
-  const candidates = approval === 'chosen' ? possible : possible.slice(0, 1);
+  const possible =
+    approval === 'none' ? [] : possibleApprovers(company, user, request.about, approval === 'two chosen');
+  const candidates = approval === 'manager' ? possible.slice(0, 1) : possible;
   if (!candidates.length) return { workflowStatus: 'applied', result: approve() };
 
   const asApprover = (person: Person): Approver => ({
@@ -58,22 +62,26 @@ export function submitChange<Value extends object, Result = void>(
     fullName: fullName(person),
     jobTitle: person.jobTitle,
   });
-  if (!approvers.length && candidates.length > 1) {
+  const personOf = (id: unknown) => {
+    const person = candidates.find(candidate => asApprover(candidate).id === id);
+    if (!person) throw forbidden('This person cannot approve the request.');
+    return person;
+  };
+  const needed = Math.min(candidates.length, approval === 'two chosen' ? 2 : 1);
+  const chosen =
+    candidates.length === needed ? candidates : [...new Set(approvers.map(approver => personOf(approver?.id)))];
+  if (chosen.length < needed) {
     return { workflowStatus: 'approverRequired', candidates: candidates.map(asApprover) };
   }
-  const approver = approvers.length
-    ? candidates.find(person => asApprover(person).id === approvers[0]?.id)
-    : candidates[0];
-  if (!approver) throw forbidden('This person cannot approve the request.');
 
   inbox.submit({
     ...request,
     company,
     by: user,
-    approvers: [approver],
+    approvers: chosen,
     onDecision: ({ outcome }) => void (outcome === 'approved' ? approve() : onDropped?.()),
   });
-  return { workflowStatus: 'pending', approvers: [asApprover(approver)] };
+  return { workflowStatus: 'pending', approvers: chosen.map(asApprover) };
 }
 
 /**
@@ -113,8 +121,10 @@ export function entryOf<Entry extends object>(
 }
 
 /** The nearest manager comes first. Nobody can approve their own request, or one about themselves. */
-function possibleApprovers(company: Company, user: User, about?: Person): User[] {
-  const administrators = company.people.filter(isUser).filter(({ account }) => account.role === 'administrator');
-  const all = new Set([...managersOf(company, user), ...administrators]);
+function possibleApprovers(company: Company, user: User, about: Person | undefined, fromAll: boolean): User[] {
+  const others = company.people
+    .filter(isUser)
+    .filter(({ account: { role } }) => role === 'administrator' || (fromAll && role === 'manager'));
+  const all = new Set([...managersOf(company, user), ...others]);
   return [...all].filter(isUser).filter(person => person !== user && person !== about);
 }

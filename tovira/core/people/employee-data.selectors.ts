@@ -103,7 +103,7 @@ export const selectMyCountryCode = createSelector(
   selectCompanies,
   (profile, { byCoid, errors }) => {
     const company = byCoid[profile?.companyId ?? ''];
-    const isSettled = !!company || !!errors[ALL_COMPANIES];
+    const isSettled = !!company || !!errors[ALL_COMPANIES] || !!errors[profile?.companyId ?? ''];
     return profile?.companyCountryCode || company?.country || (profile && isSettled ? 'USA' : null);
   },
 );

@@ -1,22 +1,25 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, isLoggedIn$, pageWindow } from '@frame/contracts';
-import { timeToRetry } from '@frame/http';
+import { isTemporaryFailure, timeToRetry } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
+  catchError,
   distinctUntilChanged,
   exhaustMap,
   filter,
   forkJoin,
+  groupBy,
   map,
   mergeMap,
+  of,
   switchMap,
   takeUntil,
   throwIfEmpty,
   withLatestFrom,
 } from 'rxjs';
 import { AppSetOffline, AppVisitToHomePageSuccess } from '../state/app.actions';
-import { MYSELF, makeUniqueId } from './employee-id';
+import { MYSELF, makeUniqueId, type EmployeeId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
@@ -84,8 +87,22 @@ export class MyselfEffects {
   readonly loadCompanies$ = createEffect(() =>
     this.actions.pipe(
       ofType(People.LoadCompanies),
-      map(({ payload }) => payload.coids.map(coid => this.employees.getCompanyForEmployee(makeUniqueId(MYSELF, coid)))),
-      switchMap(requests => this.settle(forkJoin(requests), People.LoadCompaniesSuccess, People.LoadCompaniesFail)),
+      switchMap(({ payload }) =>
+        this.settle(
+          forkJoin(payload.coids.map(coid => this.loadCompany(makeUniqueId(MYSELF, coid)))),
+          answers => {
+            const companies = answers.flatMap(answer => ('company' in answer ? answer.company : []));
+            const failures = answers.filter(answer => 'error' in answer);
+            return [
+              companies.length || !failures.length
+                ? People.LoadCompaniesSuccess(companies)
+                : People.LoadCompaniesFail(failures[0].error),
+              ...failures.map(People.LoadCompanyFail),
+            ];
+          },
+          People.LoadCompaniesFail,
+        ),
+      ),
     ),
   );
 
@@ -100,10 +117,34 @@ export class MyselfEffects {
     ),
   );
 
+  readonly retryCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadCompanyFail),
+      filter(({ payload }) => isTemporaryFailure(payload.error)),
+      groupBy(({ payload }) => payload.id),
+      mergeMap(
+        switchMap(({ payload: { id } }, failures) =>
+          timeToRetry(this.page, failures).pipe(
+            takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+            map(() => People.LoadCompany({ id })),
+          ),
+        ),
+      ),
+    ),
+  );
+
   readonly clearOnSignOut$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.Logout),
       mergeMap(() => [People.ClearMyselfInfo(), People.PeopleReinitialize()]),
     ),
   );
+
+  /** Never fails: the gateway may refuse one company, such as a former one, and the others are needed all the same. */
+  private loadCompany(id: EmployeeId) {
+    return this.employees.getCompanyForEmployee(id).pipe(
+      map(company => ({ company })),
+      catchError((error: unknown) => of({ id, error })),
+    );
+  }
 }

@@ -102,6 +102,21 @@ test('the signed-in employee loads with their companies, and signing out removes
   expect(seen.map(({ value }) => value)).toEqual([null, false, null, null]);
 });
 
+test('a company that the gateway refuses hides no other, and one that it couldn’t look up is asked for again', () => {
+  vi.useFakeTimers();
+  const { signIn, asked } = setup();
+  const companies = latest(TestBed.inject(CompanyDataService).getAllCompanies());
+  signIn({ otherCompanies: [{ companyId: 'C2' }, { companyId: 'C3' }] });
+  const company = (companyId: string) => asked(`myself/companies/${companyId}`);
+  company('C1').flush({ companyId: 'C1' });
+  company('C2').flush(null, { status: 404, statusText: 'Not Found' });
+  company('C3').flush(null, { status: 503, statusText: 'Service Unavailable' });
+  expect(companies.value?.map(({ id }) => id)).toEqual(['C1']);
+  vi.advanceTimersByTime(5000);
+  company('C3').flush({ companyId: 'C3' });
+  expect(companies.value?.map(({ id }) => id)).toEqual(['C1', 'C3']);
+});
+
 test('the signed-in employee’s name doesn’t wait for their picture, another employee’s record has both', () => {
   const { signIn, asked, server, myself, employees } = setup();
   signIn({ photoId: 'p1' });
@@ -127,15 +142,19 @@ test('if the signed-in employee can’t be loaded at the start, the home page lo
   server.expectNone(`${GATEWAY}myself/profile`);
 });
 
-test('phone entries without a number are dropped, and a missing country defaults to the company’s', () => {
+test('empty entries and phones without a number are dropped, and a missing country defaults to the company’s', () => {
   const { signIn, myself } = setup();
   signIn({
     companyCountryCode: 'CAN',
-    phoneNumbers: [null, { type: 'Home', number: '' }, { type: 'Work', number: '5' }],
+    phoneNumbers: [null, { type: 'Home', number: '' }, { number: '5' }],
+    emails: [null, { type: 'Primary', address: 'ada@example.org' }],
+    addresses: [null],
   });
-  expect(latest(myself.getMyProfile()).value?.phoneNumbers).toEqual([
-    { type: 'Work', number: '5', countryCode: 'CAN' },
-  ]);
+  expect(latest(myself.getMyProfile()).value).toMatchObject({
+    phoneNumbers: [{ type: '', number: '5', countryCode: 'CAN' }],
+    emails: [{ type: 'Primary' }],
+    addresses: [],
+  });
 });
 
 test('an id cannot change the path of a request', () => {

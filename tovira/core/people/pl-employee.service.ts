@@ -65,7 +65,21 @@ const withTextIds = ({ eeid, companyId, homeCompanyId, otherCompanies, ...profil
   eeid: String(eeid),
   companyId: String(companyId),
   homeCompanyId: String(homeCompanyId),
-  otherCompanies: otherCompanies?.map(company => ({ ...company, companyId: String(company.companyId) })),
+  otherCompanies: otherCompanies
+    ?.filter(company => company?.companyId)
+    .map(company => ({ ...company, companyId: String(company.companyId) })),
+});
+
+/** Some gateways send empty entries in lists, or entries without a type. */
+const typedEntries = <Entry extends { type: string }>(list: Entry[] | undefined): Entry[] | undefined =>
+  list?.filter(Boolean).map(entry => (entry.type ? entry : { ...entry, type: '' }));
+
+const withWholeEntries = (profile: ProfileAnswer): ProfileAnswer => ({
+  ...profile,
+  emails: typedEntries(profile.emails),
+  phoneNumbers: typedEntries(profile.phoneNumbers),
+  addresses: typedEntries(profile.addresses),
+  orgLevels: profile.orgLevels?.filter(Boolean),
 });
 
 /** The client of the gateway's employee endpoints. */
@@ -102,7 +116,7 @@ export class PLEmployeeService {
 
   getEmployeeProfile(id: EmployeeId): Observable<ProfileAnswer | null> {
     return this.read<ProfileAnswer | null>('getEmployeeProfile', EmployeePath.profile, id).pipe(
-      map(profile => profile && this.withCompletePhoneNumbers(withTextIds(profile))),
+      map(profile => profile && this.withCompletePhoneNumbers(withWholeEntries(withTextIds(profile)))),
     );
   }
 
@@ -337,7 +351,7 @@ export class PLEmployeeService {
     if (!profile.phoneNumbers) return profile;
     const { employeeId, companyId, companyCountryCode } = profile;
     const phoneNumbers = profile.phoneNumbers
-      .filter(phone => phone?.number)
+      .filter(({ number }) => number)
       .map(phone => {
         if (phone.countryCode) return phone;
         this.logger.info(`${phone.type} phone number for ${employeeId}|${companyId} is missing country code`);

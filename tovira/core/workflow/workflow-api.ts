@@ -45,7 +45,10 @@ export interface WorkflowRequest<Data> {
 export type WorkflowAnswer<Result = unknown> =
   | { workflowStatus: 'applied'; result?: Result }
   | { workflowStatus: 'pending'; approvers?: Approver[] }
-  /** Nothing has been saved: send the request again with one of the candidates. */
+  /**
+   * Nothing has been saved: send the request again with one of the candidates, in addition to the approvers in it. Some
+   * changes need several.
+   */
   | { workflowStatus: 'approverRequired'; candidates: Approver[] }
   /** The change is accepted, but the gateway doesn't say whether it is applied or waits for approval. */
   | { workflowStatus?: undefined }

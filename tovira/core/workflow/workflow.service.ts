@@ -105,26 +105,25 @@ export class WorkflowService {
     );
   }
 
-  /** Emits one outcome and never errors. If the gateway offers several approvers, the user chooses one first. */
+  /** Emits one outcome and never errors. The user chooses an approver each time the gateway asks for one. */
   run<Result>(send: WorkflowSender<Result>, change: WorkflowChange): Observable<WorkflowOutcome<Result>> {
-    const attempt = (approvers: Approver[]) => defer(() => this.unlessPending(send, approvers, change)).pipe(last());
+    const attempt = (approvers: Approver[]): Observable<WorkflowOutcome<Result>> =>
+      defer(() => this.unlessPending(send, approvers, change)).pipe(
+        last(),
+        switchMap(answer => {
+          if (answer?.workflowStatus === 'applied') return of({ status: 'applied', result: answer.result } as const);
+          if (answer?.workflowStatus !== 'approverRequired')
+            return of({ status: answer?.workflowStatus ?? 'accepted' } as const);
+          // One question at a time.
+          return this.queue
+            .inTurn(
+              'choice of an approver',
+              defer(() => this.chooseApprover(answer.candidates, approvers)),
+            )
+            .pipe(switchMap(approver => attempt([...approvers, approver])));
+        }),
+      );
     return attempt([]).pipe(
-      switchMap(answer =>
-        answer?.workflowStatus === 'approverRequired'
-          ? this.queue
-              // One question at a time.
-              .inTurn(
-                'choice of an approver',
-                defer(() => this.chooseApprover(answer.candidates)),
-              )
-              .pipe(switchMap(approver => attempt([approver])))
-          : of(answer),
-      ),
-      map((answer): WorkflowOutcome<Result> => {
-        if (answer?.workflowStatus === 'applied') return { status: 'applied', result: answer.result };
-        if (answer?.workflowStatus === 'approverRequired') throw new Error('The gateway asks again for an approver.');
-        return { status: answer?.workflowStatus ?? 'accepted' };
-      }),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
         // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
@@ -163,11 +162,15 @@ export class WorkflowService {
     );
   }
 
-  private async chooseApprover(candidates: Approver[]): Promise<Approver> {
+  /** @param chosen approvers whom the user has chosen before: some changes need several */
+  private async chooseApprover(offered: Approver[], chosen: Approver[]): Promise<Approver> {
+    const candidates = offered.filter(({ id }) => !chosen.some(approver => approver.id === id));
     if (!candidates.length) throw new Error('The gateway names nobody who could approve the request.');
     if (candidates.length === 1) return candidates[0];
     const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.workflow.chooseApprover'),
+      header: this.translation.instant(
+        chosen.length ? 'mobile.workflow.chooseNextApprover' : 'mobile.workflow.chooseApprover',
+      ),
       message: this.translation.instant('mobile.workflow.needsApproval'),
       inputs: candidates.map(({ id, fullName }, index) => ({
         type: 'radio',
@@ -182,8 +185,8 @@ export class WorkflowService {
     });
     await alert.present();
     const { data, role } = await alert.onWillDismiss<{ values: string }>();
-    const chosen = role === 'confirm' && candidates.find(({ id }) => id === data?.values);
-    if (!chosen) throw new WorkflowCancelled();
-    return chosen;
+    const choice = role === 'confirm' && candidates.find(({ id }) => id === data?.values);
+    if (!choice) throw new WorkflowCancelled();
+    return choice;
   }
 }

@@ -60,6 +60,20 @@ test.each([
   expect(send.mock.calls.map(([approvers]) => approvers)).toEqual(sent);
 });
 
+test('if a change needs two approvers, the user is asked for each, and the second request has both', async () => {
+  const sent: Approver[][] = [];
+  const { workflow } = await start({ role: 'confirm', data: { values: '2|C' } });
+  const send: WorkflowSender = approvers => {
+    sent.push(approvers);
+    return of(
+      approvers.length < 2 ? { workflowStatus: 'approverRequired', candidates } : { workflowStatus: 'pending' },
+    );
+  };
+  expect((await lastValueFrom(workflow.run(send, change))).status).toBe('pending');
+  // Only one candidate is left the second time, so there is nothing to choose.
+  expect(sent).toEqual([[], [candidates[1]], [candidates[1], candidates[0]]]);
+});
+
 test('a change whose response was lost can be sent again if the gateway has no list of pending requests', async () => {
   const { app, workflow } = await start();
   app.server.on('GET', INBOX_PENDING_PATH, refusal(404));

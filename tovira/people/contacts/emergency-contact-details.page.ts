@@ -11,6 +11,7 @@ import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { filter, firstValueFrom } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
+import { callUrlOf } from '../format-phone-number';
 import { injectPersonId } from '../page-route';
 import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 import { whenEntered } from '../records/record-page';
@@ -51,7 +52,7 @@ import {
           <div class="pla-surface pla-divided">
             @for (phone of view.phoneList; track phone.type.code) {
               <pla-detail [label]="labelOf(phone)"
-                ><a [href]="callOf(phone)">{{ phone.number }}</a></pla-detail
+                ><a [href]="callUrlOf(phone.number)">{{ phone.number }}</a></pla-detail
               >
             }
           </div>
@@ -90,6 +91,7 @@ export class EmergencyContactDetailsPage {
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_UPDATE'] }),
   );
 
+  protected readonly callUrlOf = callUrlOf;
   private readonly isRemoving = signal(false);
   protected readonly actions = computed(() => {
     const view = this.view();
@@ -113,11 +115,6 @@ export class EmergencyContactDetailsPage {
     return type.code === PhoneType.OTHER
       ? label || this.translation.instant('mobile.emergencyContact.otherPhone')
       : this.translation.instant(label);
-  }
-
-  /** After a ";" the phone waits before it dials the extension. */
-  protected callOf({ number }: ContactPhoneEntry): string {
-    return `tel:${number.replace(/[^\d;+]/g, '')}`;
   }
 
   private async remove({ fullName: name, contact }: EmergencyContactView): Promise<void> {

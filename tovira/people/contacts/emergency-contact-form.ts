@@ -1,9 +1,10 @@
 import { FormBuilder, Validators, type AbstractControl, type FormControl, type ValidatorFn } from '@angular/forms';
-import { codeRecord, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
+import { codeRecord, digitsOnly, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
+import { orAsStored } from '../records/or-as-stored';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 
 const NAME_LENGTH = 100;
-const name = [Validators.required, Validators.pattern(/\S/), Validators.maxLength(NAME_LENGTH)];
+const name = Validators.compose([Validators.required, Validators.pattern(/\S/), Validators.maxLength(NAME_LENGTH)])!;
 
 /** The controls of one emergency contact and the rules between them. */
 export class EmergencyContactForm {
@@ -46,9 +47,9 @@ export class EmergencyContactForm {
     private readonly contact?: EmergencyContact,
     ownCountry?: string,
   ) {
-    if (contact) this.fill(contact);
     const types = Object.values(PhoneType);
-    this.mainPhone = types.find(type => type === contact?.phonePreference) ?? PhoneType.HOME;
+    if (contact) this.fill(contact);
+    this.mainPhone = types.find(type => type === this.fields.phonePreference.value) ?? PhoneType.HOME;
     this.otherPhones = types.filter(type => type !== this.mainPhone);
     if (!contact) this.group.valueChanges.subscribe(() => this.proposePhone());
     if (hasCountries && ownCountry) this.proposeCountries(ownCountry);
@@ -65,7 +66,13 @@ export class EmergencyContactForm {
 
   /** The country can be cleared only if there is no number. */
   needsCountry(type: PhoneType): boolean {
-    return this.fields.phonePreference.value === type || !!this.phones[type].number.value;
+    const { number, country } = this.phones[type];
+    const isPreferred = this.fields.phonePreference.value === type;
+    return (isPreferred || !!number.value) && (!!country.value || this.isChanged(type));
+  }
+
+  needsPhoneType(): boolean {
+    return this.fields.phonePreference.value === PhoneType.OTHER && this.isChanged(PhoneType.OTHER);
   }
 
   hasErrorInMore(): boolean {
@@ -110,6 +117,12 @@ export class EmergencyContactForm {
       this.phones[type].number.setValue(phone.number);
       this.phones[type].country.setValue(phone.country?.code ?? '');
     }
+    const { firstName, lastName, phonePreference } = this.fields;
+    // Some people have only one name.
+    for (const control of [firstName, lastName]) control.setValidators(orAsStored(name, control.value));
+    const types = Object.values(PhoneType);
+    if (!types.some(type => type === person.phonePreference))
+      phonePreference.setValue(types.find(type => this.phones[type].number.value) ?? PhoneType.HOME);
   }
 
   private proposePhone(): void {
@@ -157,10 +170,21 @@ export class EmergencyContactForm {
       rule(
         number,
         this.isRequired(type) && Validators.required,
-        isChecked && phoneNumberValidator(() => country.value || 'USA'),
+        isChecked && this.isChanged(type) && phoneNumberValidator(() => country.value || 'USA'),
       );
-      rule(country, this.hasCountries && !!number.value && Validators.required);
+      rule(country, this.hasCountries && !!number.value && this.needsCountry(type) && Validators.required);
     }
-    rule(this.fields.cellPhoneType, this.fields.phonePreference.value === PhoneType.OTHER && Validators.required);
+    rule(this.fields.cellPhoneType, this.needsPhoneType() && Validators.required);
+  }
+
+  /** A stored number needn't follow the rules until the user changes it. */
+  private isChanged(type: PhoneType): boolean {
+    const { number, country } = this.phones[type];
+    const stored = { H: this.contact?.homePhone, W: this.contact?.workPhone, O: this.contact?.cellPhone }[type];
+    return (
+      !stored?.number ||
+      digitsOnly(number.value) !== digitsOnly(stored.number) ||
+      country.value !== (stored.country?.code ?? '')
+    );
   }
 }

@@ -12,6 +12,7 @@ import { PendingRecordChangesComponent } from '../records/pending-record-changes
 import { whenEntered } from '../records/record-page';
 import { EmergencyContactModal } from './emergency-contacts.effects';
 import { EmergencyContactsPageEntered } from './emergency-contacts.actions';
+import type { EmergencyContactView } from './emergency-contacts.service';
 import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 
 @Component({
@@ -39,9 +40,7 @@ import { LoadEmergencyContacts, contactRecords } from '../people.slice';
         @for (contact of contacts()?.value; track contact.contactId) {
           <zuv-list-item (zuvListItemClicked)="open(contact.contactId)">
             <p class="zuv-line-primary">{{ contact.fullName }}</p>
-            <p class="zuv-line-tertiary">
-              {{ contact.relationshipDescription }} · {{ contact.phoneList.at(0)?.number }}
-            </p>
+            <p class="zuv-line-tertiary">{{ lineBelow(contact) }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
         }
@@ -72,6 +71,10 @@ export class EmergencyContactsPage {
 
   constructor() {
     whenEntered(this.id, id => this.store.dispatch(EmergencyContactsPageEntered({ id })));
+  }
+
+  protected lineBelow({ relationshipDescription, phoneList }: EmergencyContactView): string {
+    return [relationshipDescription, phoneList.at(0)?.number.trim()].filter(Boolean).join(' · ');
   }
 
   protected load(): void {

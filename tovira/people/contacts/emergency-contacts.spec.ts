@@ -67,6 +67,16 @@ test('the first number of a new contact is the preferred one, unless the user ch
   expect(fields.phonePreference.value).toBe('W');
 });
 
+test('a stored contact can be changed although it breaks the form’s rules', () => {
+  const stored = { firstName: 'Amara', relationship: 'FRD', cellPhone: { number: '+44 20 7946 0018' } };
+  const form = new EmergencyContactForm(true, stored as EmergencyContact, 'USA');
+  expect([form.mainPhone, form.needsCountry(PhoneType.OTHER), form.group.valid]).toEqual(['O', false, true]);
+  form.fields.cellPhone.setValue('2079460019');
+  expect(form.group.valid).toBe(false);
+  form.fields.cellPhoneType.setValue('CEL');
+  expect([form.fields.cellPhoneCountry.value, form.group.valid]).toEqual(['USA', true]);
+});
+
 test('a contact with a number as its id, whose relationship comes as a code, has its page', async () => {
   const app = await openPage('emergency-contact-details/myself/7', {
     area,

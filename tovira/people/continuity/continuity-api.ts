@@ -75,5 +75,14 @@ export const withKnownKinds = ({ formData, ...form }: ContinuityForm): Continuit
   },
 });
 
-export const isAsked = ({ askedAfter }: Question, answers: Record<string, Answer | undefined>) =>
-  !askedAfter || [answers[askedAfter.questionId]].flat().includes(askedAfter.choice);
+/** A question is asked only if the one that it depends on is. That one may still have an answer from before. */
+export function isAsked(question: Question, answers: Record<string, Answer | undefined>, all: Question[]): boolean {
+  const { askedAfter } = question;
+  if (!askedAfter) return true;
+  const others = all.filter(other => other !== question);
+  const earlier = others.find(({ id }) => id === askedAfter.questionId);
+  return (
+    [answers[askedAfter.questionId]].flat().includes(askedAfter.choice) &&
+    (!earlier || isAsked(earlier, answers, others))
+  );
+}

@@ -57,7 +57,7 @@ const LONGEST_TEXT = 2000;
           (setStep)="setStep($event)"
           (submitted)="submit()">
           @for (question of step.questionGroups; track question.id) {
-            @if (isAsked(question, choices())) {
+            @if (isAsked(question, choices(), questions())) {
               @switch (question.choiceType) {
                 @case (choiceType.SINGLE) {
                   <pell-employee-status-form-radio-group
@@ -112,6 +112,7 @@ export class EmployeeStatusFormComponent {
   );
   protected readonly consentIncrease = computed(() => (this.requiredConsentInfos().length ? 1 : 0));
   protected readonly choices = signal<Record<string, Answer>>({});
+  protected readonly questions = computed(() => this.formData().steps.flatMap(step => step.questionGroups));
   protected readonly steps = computed(() =>
     this.formData().steps.map((step): FormStep => {
       const controls = step.questionGroups.map(({ id, required }) => [
@@ -125,11 +126,12 @@ export class EmployeeStatusFormComponent {
   constructor() {
     // A question that is not asked is neither required nor sent.
     effect(() => {
-      const choices = this.choices();
+      const [choices, questions] = [this.choices(), this.questions()];
       for (const { questionGroups, formGroup } of this.steps()) {
         for (const question of questionGroups) {
           const control = formGroup.controls[question.id];
-          if (isAsked(question, choices) !== control.enabled) control[control.enabled ? 'disable' : 'enable']();
+          if (isAsked(question, choices, questions) !== control.enabled)
+            control[control.enabled ? 'disable' : 'enable']();
         }
       }
     });

@@ -27,12 +27,19 @@ const FORM: ContinuityForm['formData'] = {
           askedAfter: { questionId: 'status', choice: 'HELP' },
           choices: [{ code: 'MED', description: 'Medical care' }],
         },
+        {
+          id: 'care',
+          text: 'What has happened?',
+          choiceType: ChoiceType.FREE_TEXT,
+          required: true,
+          askedAfter: { questionId: 'needs', choice: 'MED' },
+        },
       ],
     },
   ],
 };
 
-test('a required question waits for the user’s own answer, and is sent with its codes', async () => {
+test('a required question waits for an answer, unless the user changes the one that it depends on', async () => {
   const app = await openPage('workforce-continuity', {
     area,
     server: server => server.on('GET', ContinuityPath.form, { formData: FORM }),
@@ -47,11 +54,14 @@ test('a required question waits for the user’s own answer, and is sent with it
   await app.press('Submit');
   await app.shows('Required');
   (await app.find('zuv-checkbox.hydrated')).click();
-  await vi.waitFor(() => expect(app.text()).not.toContain('Required'));
+  await app.shows('What has happened?');
+  // They are safe after all, so neither question is asked any longer.
+  (await app.find('zuv-radio-button.hydrated')).click();
+  await vi.waitFor(() => expect(app.text()).not.toContain('What has happened?'));
   await app.press('Submit');
   await vi.waitFor(() =>
     expect(app.server.requests('POST', ContinuityPath.responses).map(({ body }) => body)).toEqual([
-      { answers: { status: 'HELP', needs: ['MED'] } },
+      { answers: { status: 'SAFE' } },
     ]),
   );
 });

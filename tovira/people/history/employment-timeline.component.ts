@@ -22,7 +22,9 @@ import { timelineRows, type EmploymentHistoryItem } from './history-items';
             }
           </span>
           @if (row.item; as item) {
-            <zuv-list-item (zuvListItemClicked)="timeLineItemSelected(item, !item.id)">
+            <zuv-list-item
+              [attr.tabindex]="item.id ? null : -1"
+              (zuvListItemClicked)="timeLineItemSelected(item, !item.id)">
               <p class="zuv-line-primary">{{ item.title }}</p>
               @if (item.subtitle) {
                 <p class="zuv-line-secondary">{{ item.subtitle }}</p>
@@ -36,7 +38,9 @@ import { timelineRows, type EmploymentHistoryItem } from './history-items';
               @if (item.deltaSalary) {
                 <pla-change-indicator slot="right" [percent]="item.deltaSalary" />
               }
-              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+              @if (item.id) {
+                <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+              }
             </zuv-list-item>
           } @else {
             <zuv-list-item (zuvListItemClicked)="timeLineItemSelected()">

@@ -46,8 +46,8 @@ test.each<[JobHistoryRecord['jobHistoryDetail'], string[][]]>([
   expect(details.noChangesDetected).toBe(!expected.length);
 });
 
-test('records without a currency have that of the record before', () => {
-  const records = [{ changed: false }, change('GBP', 'CAD'), null, change(null, 'GBP')].map(currencyCode =>
+test('records without a currency have that of the record before, or the one from which it changed', () => {
+  const records = [{ changed: false }, change('GBP', 'CAD'), null, { changed: false }].map(currencyCode =>
     record({ salaryHistoryDetail: currencyCode && { currencyCode } }),
   );
   const currencies = withCurrencies(records).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode);

@@ -91,7 +91,9 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
 
 /** Records that leave the currency as it is may lack it. It is then that of the record before. */
 export function withCurrencies(records: JobHistoryRecord[] | null): JobHistoryRecord[] {
-  let known: string | null | undefined;
+  const currencies = (records ?? []).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode).reverse();
+  // The oldest records may lack it, too. They have that of the first one that says.
+  let known = currencies.map(currency => currency?.oldValue ?? currency?.newValue).find(Boolean);
   // The newest record comes first.
   return (records ?? []).reduceRight<JobHistoryRecord[]>((later, record) => {
     const { currencyCode, ...salary } = record.salaryHistoryDetail ?? {};

@@ -1,10 +1,10 @@
 import { Injectable, Injector, inject } from '@angular/core';
-import type { FeatureFlagId } from '@frame/feature-flags';
+import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { PagesService } from '@frame/navigation';
 import { PersonHubViewMode, personHubLinks, type EmployeeId, type HubLink, type HubPerson } from '@tovira/core/people';
 import { catchError, combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
-import { EmployeeRightsService, JOB_FLAGS } from '../employee-rights.service';
+import { EmployeeRightsService, JOB_FLAGS, PERSONAL_INFO_FLAGS } from '../employee-rights.service';
 
 /** Tells the hub how many licences expire soon. */
 export abstract class LicenseSummaryProvider {
@@ -15,6 +15,7 @@ export abstract class LicenseSummaryProvider {
 @Injectable()
 export class HubLinksService {
   private readonly injector = inject(Injector);
+  private readonly flags = inject(FeatureFlagsService);
   private readonly rights = inject(EmployeeRightsService);
   private readonly pages = inject(PagesService);
   private readonly translation = inject(TranslationService);
@@ -61,7 +62,11 @@ export class HubLinksService {
       {
         icon: 'person',
         label: { translationKey: 'mobile.person.personalInfo' },
-        enabled$: of(true),
+        // The page also has the pronunciation of the name, which everybody sees.
+        enabled$: combineLatest([
+          this.rights.may(id, PERSONAL_INFO_FLAGS),
+          this.flags.isOn('NAME_PRONUNCIATION_FEATURE_ENABLED'),
+        ]).pipe(map(rights => rights.includes(true))),
         destination: { page: 'PersonalPage', params: { id } },
       },
       {

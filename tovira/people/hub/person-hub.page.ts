@@ -28,12 +28,12 @@ import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
 import { workAddressOf } from '../format-address';
-import { formatPhoneNumber } from '../format-phone-number';
+import { callUrlOf, formatPhoneNumber } from '../format-phone-number';
 import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
 import { injectProfile } from '../records/record-page';
-import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
+import { ProfileSectionId, SECTION_OF_KEYWORD, primaryEmailOf, seniorityOf, workPhoneOf } from './profile-sections';
 
 /** Once the user has scrolled this far, in px, the name is out of sight and the app bar shows it. */
 const HEADER_HEIGHT = 160;
@@ -67,6 +67,7 @@ export class PersonHubPage {
   private readonly actionSources = inject(personActions, { optional: true }) ?? [];
 
   protected readonly sections = ProfileSectionId;
+  protected readonly callUrlOf = callUrlOf;
   protected readonly formatPhoneNumber = formatPhoneNumber;
   protected readonly id = injectPersonId();
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
@@ -114,10 +115,8 @@ export class PersonHubPage {
     ),
   );
 
-  protected readonly email = computed(() => this.profile()?.emails?.find(({ type }) => type !== 'Alternate')?.address);
-  protected readonly workPhone = computed(() =>
-    this.profile()?.phoneNumbers?.find(({ type }) => type.toLowerCase() === 'work'),
-  );
+  protected readonly email = computed(() => primaryEmailOf(this.profile()));
+  protected readonly workPhone = computed(() => workPhoneOf(this.profile()));
   protected readonly workAddress = computed(() => workAddressOf(this.profile()));
   /** Unknown for somebody of a company that doesn't employ the user. */
   protected readonly company = follow(

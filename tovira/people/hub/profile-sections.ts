@@ -1,3 +1,4 @@
+import { ContactPriority, type EmployeeProfile } from '@tovira/core/people';
 import { localDay } from '@tovira/ui/formats/local-days';
 
 /** The parts of a person's profile. */
@@ -26,6 +27,21 @@ export const SECTION_OF_KEYWORD: Record<string, ProfileSectionId> = {
   'pellora.Company': ProfileSectionId.PROFILE_COMPANY,
   'pellora.Manager': ProfileSectionId.PROFILE_MANAGER,
 };
+
+const isOfType = (type: string) => (entry: { type: string }) => entry.type.toLowerCase() === type.toLowerCase();
+
+/** Never the alternate address, which is private. */
+export const primaryEmailOf = (profile: EmployeeProfile | null | undefined) =>
+  (
+    profile?.emails?.find(isOfType(ContactPriority.PRIMARY)) ??
+    profile?.emails?.find(email => !isOfType(ContactPriority.ALTERNATE)(email))
+  )?.address;
+
+/** The official number, or else another one that isn't private. */
+export function workPhoneOf(profile: EmployeeProfile | null | undefined) {
+  const phones = profile?.phoneNumbers?.filter(isOfType('Work'));
+  return phones?.find(phone => phone.primary) ?? phones?.find(phone => !phone.private);
+}
 
 /** Whole years and months since the day of hire; null before it and in the first month. */
 export function seniorityOf(

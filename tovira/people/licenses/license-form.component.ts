@@ -23,6 +23,7 @@ import { LicensesService } from './licenses.service';
           required
           [control]="form.controls.typeCode"
           [codes]="types"
+          [stored]="license?.type"
           [label]="'mobile.licenses.licenseOrCertification' | translate" />
         <pla-form-item
           ><zuv-label>{{ 'mobile.licenses.number' | translate }}</zuv-label

@@ -41,7 +41,9 @@ export class LicenseExpiryComponent {
   imports: [LicenseExpiryComponent, PlaSharedModule],
   template: `
     <zuv-list-item [selected]="selected()" (zuvListItemClicked)="chosen.emit()">
-      <p class="zuv-line-primary">{{ license().type.description }}</p>
+      <p class="zuv-line-primary">
+        {{ license().type.description || ('mobile.licenses.licenseOrCertification' | translate) }}
+      </p>
       <p class="zuv-line-tertiary">
         {{
           (license().dateRenewal ? 'mobile.licenses.renewBy' : 'mobile.licenses.noExpiry')
@@ -65,7 +67,7 @@ export class LicenseListItemComponent {
   imports: [LicenseExpiryComponent, PlaSharedModule],
   template: `
     @let shown = license();
-    <pla-section-heading [label]="shown.type.description" />
+    <pla-section-heading [label]="shown.type.description || ('mobile.licenses.licenseOrCertification' | translate)" />
     <div class="pla-surface pla-divided">
       @if (shown.dateRenewal) {
         <pla-detail [label]="'mobile.licenses.dateRenewal' | translate"

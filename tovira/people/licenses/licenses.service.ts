@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import type { Code, EmployeeId } from '@tovira/core/people';
+import { normalizeCode, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
@@ -35,9 +35,15 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly tries = new SecondTries<License[]>();
 
   getList(id: EmployeeId): Observable<License[]> {
-    return this.gateway
-      .getList<License>(LicensePath.list, addressOf(id))
-      .pipe(map(licenses => licenses.map(license => ({ ...license, recordId: String(license.recordId) }))));
+    return this.gateway.getList<License>(LicensePath.list, addressOf(id)).pipe(
+      map(licenses =>
+        licenses.filter(Boolean).map(license => ({
+          ...license,
+          recordId: String(license.recordId),
+          type: normalizeCode(license.type) ?? { code: '', description: '' },
+        })),
+      ),
+    );
   }
 
   getTypes(): Observable<Code[]> {

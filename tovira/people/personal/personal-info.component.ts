@@ -13,7 +13,7 @@ import { AltPhoneNumberViewComponent } from '../alternate-phones/alt-phone-numbe
 import { AlternatePhoneFormService } from '../alternate-phones/alternate-phone-form.service';
 import { AlternatePhoneNumbersService } from '../alternate-phones/alternate-phone-numbers.service';
 import { EmergencyContactsSummaryComponent } from '../contacts/emergency-contacts-summary.component';
-import { EmployeeRightsService } from '../employee-rights.service';
+import { EmployeeRightsService, PERSONAL_INFO_FLAGS } from '../employee-rights.service';
 import { follow } from '../follow';
 import { pronunciationRecords } from '../people.slice';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
@@ -88,15 +88,7 @@ export class PersonalInfoComponent {
 
   protected readonly jobCode = WorkflowJobCode.NameAddress;
   protected readonly profile = injectProfile(this.id);
-  protected readonly canViewPersonalInfo = this.may(
-    [
-      'CORE_MYSELF_PROFILE_VIEW',
-      'CORE_MYSELF_PROFILE_CHILD_VIEW',
-      'CORE_MYSELF_PROFILE_EDIT',
-      'CORE_MYSELF_PROFILE_CHILD_EDIT',
-    ],
-    ['CORE_TEAM_VIEW'],
-  );
+  protected readonly canViewPersonalInfo = follow(this.id, id => this.rights.may(id, PERSONAL_INFO_FLAGS));
   protected readonly canEditPersonalInfo = this.may(['CORE_MYSELF_PROFILE_EDIT', 'CORE_MYSELF_PROFILE_CHILD_EDIT']);
   protected readonly canEditNamePronunciation = this.may(['CORE_MYSELF_NAME_PRONUNCIATION_PHONETICS_EDIT']);
   protected readonly canChangePhones = follow(this.id, id => this.phones.canChange(id));
@@ -128,7 +120,7 @@ export class PersonalInfoComponent {
     this.navigation.forward('NamePronunciationPage');
   }
 
-  private may(own: FeatureFlagId[], team: FeatureFlagId[] = []) {
-    return follow(this.id, id => this.rights.may(id, { own, team }));
+  private may(own: FeatureFlagId[]) {
+    return follow(this.id, id => this.rights.may(id, { own, team: [] }));
   }
 }

@@ -25,7 +25,7 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
       <form *plaWhenLoaded="countries; let countries" [formGroup]="form.group" (ngSubmit)="onSubmit()">
         <pla-form-item
           ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
-          ><zuv-input formControlName="firstName" required
+          ><zuv-input formControlName="firstName" [required]="!!profile.firstName"
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
@@ -33,7 +33,7 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
-          ><zuv-input formControlName="lastName" required
+          ><zuv-input formControlName="lastName" [required]="!!profile.lastName"
         /></pla-form-item>
         @for (email of fields.emails.controls; track email) {
           <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">

@@ -38,6 +38,37 @@ test('only what the user changed is put onto the latest profile', async () => {
   });
 });
 
+test('whoever changes only their preferred name sends everything else as it is stored, whatever the rules say', () => {
+  const stored = {
+    ...profile,
+    lastName: null,
+    emails: [{ type: 'PRIMARY', address: 'ada@localhost' }],
+    phoneNumbers: [
+      { ...work, number: '+44 20 7946 0018', countryCode: 'GBR', private: null },
+      { ...work, type: 'Home', number: '2025550199 x12' },
+    ],
+    addresses: [
+      { type: 'Home', addressLine1: 'Flat 7, Old Customs House, Wharf Street', city: 'Halifax', countryCode: 'GBR' },
+    ],
+  } as object as EmployeeProfile;
+  const form = new ProfileForm(stored, 'March 3, 2025');
+  form.group.patchValue({ preferredName: 'Addy' });
+  expect(form.group.valid).toBe(true);
+  const { emails, phoneNumbers, addresses, lastName } = form.getUpdatedPLEmployeeProfileRequest(true);
+  expect([lastName, phoneNumbers]).toEqual([null, stored.phoneNumbers]);
+  expect(emails).toEqual([...stored.emails!, { type: 'Alternate', address: '' }]);
+  expect(addresses).toMatchObject(stored.addresses!);
+});
+
+test('who has no home address can enter one, and sends none until then', () => {
+  const form = new ProfileForm({ ...profile, companyCountryCode: 'USA' }, '');
+  expect(form.getUpdatedPLEmployeeProfileRequest(true).addresses).toBeUndefined();
+  form.group.controls.addresses.at(0).patchValue({ city: 'Urbana' });
+  expect(form.getUpdatedPLEmployeeProfileRequest(true).addresses).toMatchObject([
+    { type: 'Home', city: 'Urbana', countryCode: 'USA' },
+  ]);
+});
+
 test.each([
   [true, true, '2025-03-04'],
   [true, false, '2025-04-01'],

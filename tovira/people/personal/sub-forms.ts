@@ -1,38 +1,52 @@
 import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
-import { FormBuilder, Validators } from '@angular/forms';
+import { FormBuilder, Validators, type AbstractControl } from '@angular/forms';
 import type { Address, Code, PhoneNumber } from '@tovira/core/people';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { catchError, of } from 'rxjs';
 import { follow } from '../follow';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { CountriesService } from '../records/countries.service';
+import { orAsStored } from '../records/or-as-stored';
 import { PhoneFieldComponent } from '../records/phone-field.component';
 import { keepDigits, normalizeNumberInput, phoneNumberValidator } from '../records/phone-numbers';
 
 const build = new FormBuilder().nonNullable;
-const { required } = Validators;
-const line = Validators.maxLength(30);
+const line = (text = '') => [text ?? '', orAsStored(Validators.maxLength(30), text)];
 
-/** @param today in the long form of the user's language */
+/**
+ * `AddressFormComponent` adds which fields are required.
+ *
+ * @param today in the long form of the user's language
+ */
 export const createAddressFormGroup = (address: Partial<Address>, today: string) =>
   build.group({
     type: address.type ?? '',
-    addressLine1: [address.addressLine1 ?? '', [required, line]],
+    addressLine1: line(address.addressLine1),
     addressLine2: address.addressLine2 ?? '',
-    city: [address.city ?? '', [required, line]],
-    county: [address.county ?? '', line],
-    stateCode: [address.stateCode ?? '', required],
-    zip: [address.zip ?? '', required],
-    countryCode: [address.countryCode ?? '', required],
-    effectiveDate: [today, required],
+    city: line(address.city),
+    county: line(address.county),
+    stateCode: address.stateCode ?? '',
+    zip: address.zip ?? '',
+    countryCode: address.countryCode ?? '',
+    effectiveDate: today,
   });
+
+/** Whether there is more than a country, which the form proposes. */
+export const isEntered = ({ addressLine1, addressLine2, city, county, stateCode, zip }: Partial<Address>) =>
+  [addressLine1, addressLine2, city, county, stateCode, zip].some(text => text?.trim());
 
 export function createPhoneNumbersFormGroup(phone: PhoneNumber) {
   const countryCode = build.control(phone.countryCode ?? '');
+  const number = normalizeNumberInput(phone.number, phone.countryCode);
+  const rule = phoneNumberValidator(() => countryCode.value);
+  const ruleOrStored = orAsStored(rule, number);
   const group = build.group({
     type: phone.type,
     primary: !!phone.primary,
-    number: [normalizeNumberInput(phone.number, phone.countryCode), phoneNumberValidator(() => countryCode.value)],
+    number: [
+      number,
+      (control: AbstractControl) => (countryCode.value === phone.countryCode ? ruleOrStored : rule)(control),
+    ],
     extension: phone.extension ?? '',
     private: !!phone.private,
     countryCode,
@@ -51,14 +65,14 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
   template: `
     @let fields = group().controls;
     <pla-code-select
-      required
+      [required]="isRequired('countryCode')"
       [control]="fields.countryCode"
       [codes]="countries()"
       [label]="'pellora.Country' | translate"
       (changed)="handleCountryChange($event)" />
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine1' | translate }}</zuv-label
-      ><zuv-input required [formControl]="fields.addressLine1"
+      ><zuv-input [required]="isRequired('addressLine1')" [formControl]="fields.addressLine1"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine2' | translate }}</zuv-label
@@ -66,7 +80,7 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.City' | translate }}</zuv-label
-      ><zuv-input required [formControl]="fields.city"
+      ><zuv-input [required]="isRequired('city')" [formControl]="fields.city"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.County' | translate }}</zuv-label
@@ -75,18 +89,18 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
     @if (isStateTyped()) {
       <pla-form-item
         ><zuv-label>{{ 'mobile.people.stateOrProvince' | translate }}</zuv-label
-        ><zuv-input required [formControl]="fields.stateCode"
+        ><zuv-input [required]="isStateRequired()" [formControl]="fields.stateCode"
       /></pla-form-item>
     } @else {
       <pla-code-select
-        required
+        [required]="isStateRequired()"
         [control]="fields.stateCode"
         [codes]="states()"
         [label]="'mobile.people.stateOrProvince' | translate" />
     }
     <pla-form-item
       ><zuv-label>{{ 'mobile.people.postalCode' | translate }}</zuv-label
-      ><zuv-input required [formControl]="fields.zip"
+      ><zuv-input [required]="isRequired('zip')" [formControl]="fields.zip"
     /></pla-form-item>
   `,
 })
@@ -101,8 +115,25 @@ export class AddressFormComponent implements OnInit {
   /** Without a list, also after a failure to load it. */
   protected readonly isStateTyped = computed(() => this.states()?.length === 0);
 
+  /** Many countries have no states, and the gateway lists none for them. */
+  protected readonly isStateRequired = computed(
+    () => this.isRequired('stateCode') && (!!this.states()?.length || ['USA', 'CAN'].includes(this.country())),
+  );
+  private readonly stored = signal<Partial<Address>>({});
+  private readonly isNewEntered = signal(false);
+
   ngOnInit(): void {
-    this.country.set(this.group().controls.countryCode.value);
+    const group = this.group();
+    this.stored.set(group.getRawValue());
+    this.country.set(group.controls.countryCode.value);
+    group.valueChanges.subscribe(address => this.isNewEntered.set(isEntered(address)));
+  }
+
+  /** A new address may stay empty. In a stored one, what was missing may be missing until another country is chosen. */
+  protected isRequired(field: keyof Address): boolean {
+    const stored = this.stored();
+    if (!isEntered(stored)) return this.isNewEntered();
+    return !!stored[field] || this.country() !== stored.countryCode;
   }
 
   protected handleCountryChange(code: string): void {

@@ -80,7 +80,9 @@ export class NamePronunciationPage {
 
   protected async save(eeid: string, stored: NamePronunciation): Promise<void> {
     if (this.form.invalid) return;
-    const names = { ...phoneticNamesOf(this.form), recording: this.recording() };
+    // A stored recording that can't be played here stays until the user records another one.
+    const recording = this.recording() ?? (playableOf(stored.recording) ? null : stored.recording);
+    const names = { ...phoneticNamesOf(this.form), recording };
     const isSaved = await this.submission.run(async () => {
       const value = await this.namePronunciationService.save(MYSELF, names, stored);
       this.store.dispatch(pronunciationRecords.success({ eeid, value }));

@@ -64,33 +64,35 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
   imports: [PlaForms, PlaSharedModule, ZuvDivider],
   template: `
     @for (part of parts; track part.id) {
-      @let question = 'mobile.people.namePronunciation.howToSay' | translate: { name: part.name };
-      <pla-section-heading [label]="question" />
-      <pla-form-item>
-        <zuv-radio-group fullWidth [formControl]="part.choice" [attr.aria-label]="question">
-          @for (suggestion of part.suggestions(); track suggestion) {
-            <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
-            <zuv-divider [hasMargin]="false" />
-          }
-          @if (!dictionary()) {
-            <pla-list-spinner />
-          }
-          <zuv-radio-button [value]="customSelection">{{
-            'mobile.people.namePronunciation.custom' | translate
-          }}</zuv-radio-button>
-        </zuv-radio-group>
-      </pla-form-item>
-      @if (part.custom.enabled) {
-        @let messages = messagesOf(part.custom);
-        <pla-form-item [messages]="{ spelling: 'mobile.people.namePronunciation.checkSpelling' | translate }">
-          <zuv-label>{{ 'mobile.people.namePronunciation.spellingOf' | translate: { name: part.name } }}</zuv-label>
-          <zuv-input required [formControl]="part.custom" />
-          <p aria-live="polite">
-            @for (message of messages; track message) {
-              {{ message | translate }}
+      @if (part.name) {
+        @let question = 'mobile.people.namePronunciation.howToSay' | translate: { name: part.name };
+        <pla-section-heading [label]="question" />
+        <pla-form-item>
+          <zuv-radio-group fullWidth [formControl]="part.choice" [attr.aria-label]="question">
+            @for (suggestion of part.suggestions(); track suggestion) {
+              <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
+              <zuv-divider [hasMargin]="false" />
             }
-          </p>
+            @if (!dictionary()) {
+              <pla-list-spinner />
+            }
+            <zuv-radio-button [value]="customSelection">{{
+              'mobile.people.namePronunciation.custom' | translate
+            }}</zuv-radio-button>
+          </zuv-radio-group>
         </pla-form-item>
+        @if (part.custom.enabled) {
+          @let messages = messagesOf(part.custom);
+          <pla-form-item [messages]="{ spelling: 'mobile.people.namePronunciation.checkSpelling' | translate }">
+            <zuv-label>{{ 'mobile.people.namePronunciation.spellingOf' | translate: { name: part.name } }}</zuv-label>
+            <zuv-input required [formControl]="part.custom" />
+            <p aria-live="polite">
+              @for (message of messages; track message) {
+                {{ message | translate }}
+              }
+            </p>
+          </pla-form-item>
+        }
       }
     }
   `,
@@ -98,8 +100,9 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
 export class PhoneticNameEditorComponent implements OnInit {
   private readonly injector = inject(Injector);
 
-  readonly firstName = input.required<string>();
-  readonly lastName = input.required<string>();
+  /** Some people have only one of the two names. */
+  readonly firstName = input.required<string | null>();
+  readonly lastName = input.required<string | null>();
   readonly existingPhoneticFirstName = input<string>();
   readonly existingPhoneticLastName = input<string>();
   readonly parentFormGroup = input.required<PhoneticNameForm>();
@@ -121,12 +124,12 @@ export class PhoneticNameEditorComponent implements OnInit {
   /** Makes a name's suggestions and selects what is stored, unless the user has already made a choice. */
   prepare(
     id: string,
-    name: string,
+    name: string | null,
     existing: string | undefined,
     choice: FormControl<string>,
     custom: FormControl<string>,
   ) {
-    const suggestions = computed(() => getPronunciationSuggestions(name, this.dictionary() ?? {}));
+    const suggestions = computed(() => getPronunciationSuggestions(name ?? '', this.dictionary() ?? {}));
     const stored = existing?.trim() ?? '';
     const select = () => {
       if (choice.dirty || custom.dirty) return;

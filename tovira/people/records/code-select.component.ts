@@ -31,12 +31,16 @@ export class CodeSelectComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string>();
   readonly codes = input.required<readonly CodeDescription[] | null | undefined>();
+  /** The stored code, which may no longer be in the list. */
+  readonly stored = input<CodeDescription | null>();
   readonly required = input(false, { transform: booleanAttribute });
   /** The user has chosen another code. */
   readonly changed = output<string>();
 
   protected readonly config = computed((): OptionSelectorConfiguration => {
-    const options: SelectorOption[] = codeOptions.mapItems(this.codes() ?? []);
+    const [codes, stored] = [this.codes() ?? [], this.stored()];
+    const isMissing = stored?.code && codes.length && !codes.some(({ code }) => code === stored.code);
+    const options: SelectorOption[] = codeOptions.mapItems(isMissing ? [...codes, stored] : codes);
     const hasOwnNone = options.some(({ value }) => value === 'Z');
     const reset =
       this.required() || hasOwnNone ? [] : [{ value: '', label: { translationKey: 'mobile.people.noChoice' } }];

@@ -1,6 +1,7 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 
-export const digitsOnly = (text: string | null | undefined): string => text?.replace(/\D/g, '') ?? '';
+/** Some servers send numbers instead of texts. */
+export const digitsOnly = (text: string | number | null | undefined): string => String(text ?? '').replace(/\D/g, '');
 
 export const codeRecord = (code?: string | null) => ({ code: code ?? '' });
 

@@ -42,17 +42,33 @@ const FORM_DATA: EmergencyContactFormData = {
   phoneTypes: codes({ CEL: 'Mobile', PGR: 'Pager', FAX: 'Fax' }),
 };
 
-function checked(sent: EmergencyContact, contactId: string): WithAllFields<EmergencyContact> {
+/** @param before the stored contact: what is unchanged needn't follow the rules */
+function checked(
+  sent: EmergencyContact,
+  contactId: string,
+  before?: EmergencyContact,
+): WithAllFields<EmergencyContact> {
   const { firstName, middleName, lastName, suffix, gender, relationship, phonePreference } = sent;
   const relationshipDescription = describe(FORM_DATA.relationships, relationship);
-  check(isText(firstName) && isText(lastName) && relationshipDescription, 'A contact needs a name and a relationship.');
+  const isName = (name: 'firstName' | 'lastName') => isText(sent[name]) || (before && !before[name]);
+  check(
+    isName('firstName') && isName('lastName') && relationshipDescription,
+    'A contact needs a name and a relationship.',
+  );
+  const known = [before?.homePhone, before?.workPhone, before?.cellPhone].map(phone => phone?.number);
   const kept = <Phone extends EmergencyContact['homePhone']>(phone: Phone) => {
     if (!phone?.number) return null;
-    check(isPhoneNumber(phone.number, phone.country?.code), `${phone.number} is not a phone number of its country.`);
+    check(
+      isPhoneNumber(phone.number, phone.country?.code) || known.includes(phone.number),
+      `${phone.number} is not a phone number of its country.`,
+    );
     return phone;
   };
   const [homePhone, workPhone, cellPhone] = [kept(sent.homePhone), kept(sent.workPhone), kept(sent.cellPhone)];
-  check({ H: homePhone, W: workPhone, O: cellPhone }[phonePreference], 'The preferred phone has no number.');
+  check(
+    { H: homePhone, W: workPhone, O: cellPhone }[phonePreference] || (before && !before.phonePreference),
+    'The preferred phone has no number.',
+  );
   const cellPhoneDescription = describe(FORM_DATA.phoneTypes, cellPhone?.type?.code);
   return {
     contactId,
@@ -87,14 +103,24 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
   function contactsOf({ company, person }: Subject) {
     if (!byPerson.has(person)) {
       const home = personnelFile(company, person).phoneNumbers.find(({ type }) => type === 'Home');
+      const country = { code: home?.countryCode ?? company.country };
       const first = home && {
         firstName: 'Robin',
         lastName: person.lastName,
         relationship: 'SIB',
         phonePreference: 'H',
-        homePhone: { number: home.number, country: { code: company.country } },
+        homePhone: { number: home.number, country },
       };
-      byPerson.set(person, first ? [checked(first, '1')] : []);
+      // Idris Kamara's contact has one name, and a mobile phone that nobody has called preferred.
+      const withOneName = {
+        firstName: 'Amara',
+        lastName: '',
+        relationship: 'FRD',
+        phonePreference: '',
+        cellPhone: { number: '2025550186', country, type: { code: 'CEL' } },
+      };
+      const seeded = person.eeid === '410171' ? withOneName : first;
+      byPerson.set(person, seeded ? [checked(seeded, '1', seeded)] : []);
     }
     return byPerson.get(person)!;
   }
@@ -109,7 +135,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
     const after =
       request.method === 'DELETE'
         ? undefined
-        : checked(version === 'v1' ? mapV1EmergencyContactToV2(data) : data, contactId);
+        : checked(version === 'v1' ? mapV1EmergencyContactToV2(data) : data, contactId, before);
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.Contacts,
       approvers,

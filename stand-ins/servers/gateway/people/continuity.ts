@@ -36,6 +36,13 @@ const FORM: ContinuityForm['formData'] = {
           askedAfter,
           choices: codes({ MED: 'Medical care', HOME: 'A place to stay', RIDE: 'Transport' }),
         },
+        {
+          id: 'care',
+          text: 'What has happened to you?',
+          choiceType: ChoiceType.FREE_TEXT,
+          required: true,
+          askedAfter: { questionId: 'needs', choice: 'MED' },
+        },
       ],
     },
     {
@@ -88,14 +95,15 @@ export const continuityArea: MakeGatewayArea = () => {
           checkOpen(request);
           if (!consenting.has(request.user)) throw forbidden('The consent is missing.');
           const answers = request.body?.answers ?? {};
-          for (const question of FORM.steps.flatMap(step => step.questionGroups)) {
+          const questions = FORM.steps.flatMap(step => step.questionGroups);
+          for (const question of questions) {
             const chosen = [answers[question.id] ?? []].flat();
             check(
               !question.choices || chosen.every(code => question.choices?.some(choice => choice.code === code)),
               `"${question.text}" is answered with the codes of its choices.`,
             );
             check(
-              !question.required || !isAsked(question, answers) || answers[question.id]?.length,
+              !question.required || !isAsked(question, answers, questions) || answers[question.id]?.length,
               `"${question.text}" has no answer.`,
             );
           }

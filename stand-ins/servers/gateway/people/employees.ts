@@ -143,7 +143,7 @@ function profile(subject: Subject): ProfileAnswer {
     employeeId: person.eeid,
     companyId: coid,
     homeCompanyId,
-    otherCompanies: coidsOf(company, person)
+    otherCompanies: [...coidsOf(company, person), ...(person.formerCoid ? [person.formerCoid] : [])]
       .filter(other => other !== coid)
       .map(companyId => ({ companyId })),
     companyCountryCode: company.country,

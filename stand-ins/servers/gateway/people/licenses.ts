@@ -16,13 +16,17 @@ const TYPES = codes({
   FIRE: 'Fire warden',
 });
 
+/** Employees still have these licences, but can't add them any longer. */
+const FORMER_TYPES = codes({ LIFT: 'Forklift permit, old form' });
+
 function seeded(person: Person): License[] {
+  const types = [...TYPES.slice(0, 2), ...FORMER_TYPES];
   return (person.isNewHire ? [] : [21, 400, -35]).map((days, index) => {
     const dateRenewal = addDays(today(), days);
     return {
       recordId: String(index + 1),
-      type: TYPES[index],
-      number: `${TYPES[index].code}-${person.eeid}`,
+      type: types[index],
+      number: `${types[index].code}-${person.eeid}`,
       provider: 'Regional Safety Council',
       dateReceived: addMonths(dateRenewal, -24),
       dateRenewal,
@@ -41,8 +45,9 @@ const readable = (license?: License) => ({
 function checked(
   { typeCode, number = '', provider = '', dateReceived, dateRenewal }: LicenseChange,
   recordId: string,
+  before?: License,
 ): License {
-  const type = TYPES.find(({ code }) => code === typeCode);
+  const type = [...TYPES, ...(before ? [before.type] : [])].find(({ code }) => code === typeCode);
   check(type, 'No such kind of license.');
   check(
     [dateReceived, dateRenewal].every(day => day === null || isDay(day)),
@@ -63,17 +68,18 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
   }
 
   function change(request: FastifyRequest) {
-    const { person, isSelf } = ownOrManaged(request);
+    const { company, person, isSelf } = ownOrManaged(request);
+    const whoApproves = company.country === 'CAN' ? 'two chosen' : 'manager';
     const licenses = licensesOf(person);
     const { recordId = randomUUID() } = request.params as { recordId?: string };
     const before = licenses.find(license => license.recordId === recordId);
     if (request.method !== 'POST' && !before) throw notFound('No such license.');
     const { data, approvers } = workflowBody<LicenseChange>(request);
-    const after = request.method === 'DELETE' ? undefined : checked(data, recordId);
+    const after = request.method === 'DELETE' ? undefined : checked(data, recordId, before);
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.License,
       approvers,
-      approval: isSelf && request.method === 'PUT' ? 'manager' : 'none',
+      approval: isSelf && request.method === 'PUT' ? whoApproves : 'none',
       about: person,
       description: 'License of {name}',
       changeGroups: [

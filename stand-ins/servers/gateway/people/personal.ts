@@ -80,17 +80,21 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
     const { profile: sent, approvers } = (request.body ?? {}) as { profile?: ProfileChange; approvers?: unknown };
     // The place of work is the company's.
     const profile = sent && { ...sent, addresses: sent.addresses?.filter(({ type }) => type !== 'Work') };
-    check(profile && isText(profile.firstName) && isText(profile.lastName), 'A first and a last name are needed.');
+    const isName = (name: 'firstName' | 'lastName') => isText(profile?.[name]) || profile?.[name] === person[name];
+    check(profile && isName('firstName') && isName('lastName'), 'A first and a last name are needed.');
     check(Number.isFinite(profile.effectiveDate), 'The effective date is missing.');
     const file = personnelFile(company, person);
     const { firstName, lastName, preferredName, addresses = file.addresses } = profile;
     const emails = (profile.emails ?? file.emails).filter(({ address }) => address);
     const phoneNumbers = (profile.phoneNumbers ?? file.phoneNumbers).filter(({ primary }) => primary);
     for (const { number, countryCode } of phoneNumbers)
-      check(isPhoneNumber(number, countryCode), `${number} is not a phone number of its country.`);
-    for (const { addressLine1, city, stateCode, zip } of addresses)
       check(
-        [addressLine1, city, stateCode, zip].every(text => isText(text, 30)),
+        isPhoneNumber(number, countryCode) || file.phoneNumbers.some(known => known.number === number),
+        `${number} is not a phone number of its country.`,
+      );
+    for (const { addressLine1, city, stateCode, zip, countryCode } of addresses)
+      check(
+        [addressLine1, city, zip, ...(STATES.has(countryCode) ? [stateCode] : [])].every(text => isText(text, 30)),
         'An address is incomplete.',
       );
 

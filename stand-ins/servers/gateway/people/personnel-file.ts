@@ -42,6 +42,28 @@ const PLACES = {
 };
 const STREETS = ['Alder Lane', 'Quarry Hill Road', 'Linden Court', 'Orchard Street', 'Heron Way'];
 
+/** What some people have in addition, by `eeid`. */
+const FURTHER: Record<string, Partial<Pick<PersonnelFile, 'phoneNumbers' | 'addresses'>>> = {
+  // Idris Kamara has a private work number besides the official one.
+  '410171': {
+    phoneNumbers: [{ type: 'Work', number: '2025550188', countryCode: 'USA', primary: false, private: true }],
+  },
+  // Camille Roy has a phone and an address in France, where addresses have no state.
+  '520081': {
+    phoneNumbers: [{ type: 'Home', number: '+33 1 99 00 12 34', countryCode: 'FRA', primary: true, private: true }],
+    addresses: [
+      {
+        type: 'Mailing',
+        addressLine1: '14, rue des Lilas',
+        city: 'Nantes',
+        stateCode: '',
+        zip: '44000',
+        countryCode: 'FRA',
+      },
+    ],
+  },
+};
+
 export function workAddressOf({ country }: Company): Address {
   const { city, stateCode, zip, works } = PLACES[country];
   return { type: 'Work', addressLine1: works, city, stateCode, zip, countryCode: country };
@@ -71,13 +93,15 @@ function makeFile(company: Company, person: Person): PersonnelFile {
     private: true,
   });
   const work = person.phone ? [{ type: 'Work', number: person.phone, countryCode, primary: true, private: false }] : [];
+  const { addresses = [], phoneNumbers = [] } = FURTHER[person.eeid] ?? {};
+  const home = phoneNumbers.some(({ type }) => type === 'Home') ? [] : [phone('Home', 0, true)];
   const addressLine1 = `${(serial % 180) + 3} ${STREETS[serial % STREETS.length]}`;
   return {
     middleName: null,
     documents: [],
     scheduled: [],
-    phoneNumbers: person.isNewHire ? work : [...work, phone('Home', 0, true), phone('Cellular', 41, false)],
+    phoneNumbers: person.isNewHire ? work : [...phoneNumbers, ...work, ...home, phone('Cellular', 41, false)],
     emails: [{ type: 'Primary', address: person.email }],
-    addresses: [{ ...workAddressOf(company), type: 'Home', addressLine1 }],
+    addresses: person.isNewHire ? [] : [{ ...workAddressOf(company), type: 'Home', addressLine1 }, ...addresses],
   };
 }
