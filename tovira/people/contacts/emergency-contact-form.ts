@@ -119,7 +119,10 @@ export class EmergencyContactForm {
     }
     const { firstName, lastName, phonePreference } = this.fields;
     // Some people have only one name.
-    for (const control of [firstName, lastName]) control.setValidators(orAsStored(name, control.value));
+    for (const control of [firstName, lastName]) {
+      control.setValidators(orAsStored(name, control.value));
+      control.updateValueAndValidity();
+    }
     const types = Object.values(PhoneType);
     if (!types.some(type => type === person.phonePreference))
       phonePreference.setValue(types.find(type => this.phones[type].number.value) ?? PhoneType.HOME);
