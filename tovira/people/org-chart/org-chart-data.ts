@@ -18,8 +18,11 @@ import type { PeopleByIndex } from './org-chart-model';
 
 export const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
 
-export const indexOfPerson = (list: PeopleByIndex | null, id: EmployeeId | undefined) =>
-  list?.findIndex(entry => isSamePersonById(entry?.id, id)) ?? -1;
+/** Somebody with two jobs may be in the list twice. If this job isn't, they are found by the other. */
+export function indexOfPerson(list: PeopleByIndex | null, id: EmployeeId | undefined): number {
+  const index = list?.findIndex(entry => !!entry && entry.id === id) ?? -1;
+  return index < 0 ? (list?.findIndex(entry => isSamePersonById(entry?.id, id)) ?? -1) : index;
+}
 export const employeesContains = (list: PeopleByIndex | null, id: EmployeeId) => indexOfPerson(list, id) >= 0;
 
 const firstOrFailure = <T>(value$: Observable<T>, error$: Observable<unknown>) =>

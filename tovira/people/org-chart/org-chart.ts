@@ -221,7 +221,9 @@ export class OrgChart {
     }
     const data = row.loadedData[index] ?? null;
     const state = data ? OrgChartCellState.HAS_DATA : OrgChartCellState.GHOST;
-    cell.isFocused = row.position === CENTER && isSamePerson(data, this.focusedEmployee$.value);
+    const focused = this.focusedEmployee$.value;
+    cell.isFocused =
+      row.position === CENTER && isSamePerson(data, focused) && index === indexOfPerson(row.loadedData, focused?.id);
     if (!cell.isFocused) cell.avatarScale = 1;
     if (cell.state === state && cell.position === index && cell.data?.id === data?.id) return;
     Object.assign(cell, { dirty: true, state, data, position: index, x: index * this.stage.cellWidth });
