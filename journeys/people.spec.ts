@@ -46,7 +46,7 @@ describe('profiles, team and org chart', () => {
     await shown(page, 'jose.alvarez@brackenvale.example').waitFor();
 
     await open(page, 'employment/410135%7CBVF01');
-    await reauthenticate(page, 'zoe.marchetti', () => press(page, 'Continue'));
+    await reauthenticate(page, 'zoe.marchetti', () => page.getByRole('button', { name: 'Continue' }).click());
     await shown(page, /permission/i).waitFor();
 
     // These pages send the user home, and Back must not lead to them again.
