@@ -24,12 +24,8 @@ import { changeAfter, termsOnDay, type LaterChange, type TermsOnDay } from './te
 /** How far ahead a new job or salary can be planned. */
 const YEARS_AHEAD = 5;
 
-/** What the salary part shows. */
-interface ShownPay {
-  rate: number | null;
-  frequency: keyof PayRates | null;
-  percent: number | null;
-}
+/** What the user has typed: a rate, or a raise in percent. The rate is null if they have to enter it again. */
+type PayEntry = { frequency: keyof PayRates } & ({ rate: number | null } | { raise: number });
 
 /**
  * One change while it is entered: the form, and the rules that tie job, effective date, pay group and pay together. The
@@ -73,11 +69,13 @@ export class JobSalaryEditor {
 
   /** The terms with which the form opened, but with the job and pay on the effective date. */
   private shown: JobTerms;
-  /** Other rates are calculated from this one. Null if the pay isn't known, or the user has cleared it. */
-  private source: Pick<ShownPay, 'rate' | 'frequency'> | null = null;
+  /** Null as long as the pay is to stay as it is. */
+  private entry: PayEntry | null = null;
+  /** In which the user wants to see the pay. */
+  private frequency: keyof PayRates;
+  /** For what a pay step is paid, if only the user knows. */
+  private stepFrequency: keyof PayRates | null = null;
   private shownFrequency: keyof PayRates | null = null;
-  /** The pay before a job with pay scales was chosen. */
-  private payWithoutScales?: ShownPay;
 
   constructor(
     data: JobSalaryData,
@@ -100,6 +98,7 @@ export class JobSalaryEditor {
     this.terms = signal(this.currentTerms);
     this.laterChange = signal(changeAfter(isoDay(), this.data));
     this.payroll = signal(this.currentTerms);
+    this.frequency = this.currentTerms.frequency;
     this.shown = withTerms(termsIn(this.form, null), this.currentTerms);
     this.addValidators();
 
@@ -112,9 +111,13 @@ export class JobSalaryEditor {
     onChange(reason.controls.effectiveDate, () => this.followDay());
     onChange(payroll.controls.payGroup, () => this.followPayroll());
     onChange(payroll.controls.scheduledHours, () => this.followPayroll());
-    onChange(job.controls.hourlySalaried, () => this.followStep());
+    const showStep = () => {
+      this.stepFrequency = null;
+      this.showPay();
+    };
+    onChange(job.controls.hourlySalaried, showStep);
     onChange(salary.controls.payScales, () => this.updateSteps());
-    onChange(salary.controls.payScalesStepDetails, () => this.followStep());
+    onChange(salary.controls.payScalesStepDetails, showStep);
     salary.controls.frequency.valueChanges.subscribe(frequency => {
       if (frequency !== this.shownFrequency) this.onFrequencyChanged(frequency);
     });
@@ -122,7 +125,6 @@ export class JobSalaryEditor {
     const { payGroupCode: payGroup, scheduledHours } = this.currentTerms;
     payroll.setValue({ payGroup, scheduledHours });
     this.followPayroll();
-    this.followInitialPay();
     this.onJobSelectedChange(this.currentTerms.job);
   }
 
@@ -134,23 +136,13 @@ export class JobSalaryEditor {
 
   /** The user has typed it, or cleared it. */
   onRateChanged(rate: number | null): void {
-    const { frequency, percent } = this.form.controls.salary.controls;
-    this.source = rate === null ? null : { rate, frequency: frequency.value };
-    this.updateRates();
-    const change = this.percentTo(rate, frequency.value);
-    if (change === null) return;
-    percent.setValue(change, { emitEvent: false });
-    percent.markAsDirty({ onlySelf: true });
+    this.entry = { rate, frequency: this.frequency };
+    this.showPay('rate');
   }
 
-  onPercentChanged(change: number): void {
-    const { frequency, rate } = this.form.controls.salary.controls;
-    const raised = frequency.value && rateAfterRaise(this.rates.getInitialRates(), frequency.value, change);
-    if (!raised) return;
-    rate.setValue(raised, { emitEvent: false });
-    rate.markAsPristine({ onlySelf: true });
-    this.source = { rate: raised, frequency: frequency.value };
-    this.updateRates();
+  onPercentChanged(raise: number): void {
+    this.entry = { raise, frequency: this.frequency };
+    this.showPay('percent');
   }
 
   /** Null while a field of the parts that are switched on is wrong. */
@@ -185,11 +177,9 @@ export class JobSalaryEditor {
       this.terms.set(now);
       this.shown = withTerms(this.shown, now);
       this.showTerms(before, now);
-      const { job, salary } = this.form.controls;
-      if (salary.controls.frequency.value === before.frequency && salary.controls.rate.pristine)
-        this.showPay({ ...salary.getRawValue(), frequency: now.frequency });
+      if (!this.entry && this.frequency === before.frequency) this.frequency = now.frequency;
       this.followPayroll();
-      this.followInitialPay();
+      const { job } = this.form.controls;
       if (this.chosenJob()?.code === before.job?.code) job.controls.job.setValue(now.job ? [optionOf(now.job)] : []);
       this.onJobSelectedChange(this.changesJob() ? this.chosenJob() : now.job);
     }
@@ -217,7 +207,6 @@ export class JobSalaryEditor {
   /** Another pay group may have another currency and pay period: the old amounts or hours then say nothing. */
   private followPayroll(): void {
     const { payGroup, scheduledHours } = this.form.controls.payroll.controls;
-    const { rate, frequency } = this.form.controls.salary.controls;
     const terms = this.terms();
     const isOther = payGroup.value !== terms.payGroupCode;
     const group = isOther ? this.data.payGroups.find(({ code }) => code === payGroup.value) : undefined;
@@ -238,45 +227,17 @@ export class JobSalaryEditor {
     this.isPayKnown.set(Object.values(rates).some(Boolean));
     this.rates.setInitialPay({ ...terms, rates: { ...rates, period } });
     this.rates.setPayroll({ ...now, scheduledHours: scheduledHours.value });
-    const hasOtherCurrency = now.currencyCode !== before.currencyCode;
-    if (hasOtherCurrency || (hasOtherPeriod && frequency.value === RateFrequency.PERIOD)) this.clearPay();
-    if (rate.value !== null) this.source = { rate: rate.value, frequency: frequency.value };
-    this.updateRates();
-    // It can perhaps be converted now.
-    if (rate.value === null) this.onFrequencyChanged(frequency.value);
-    this.followStep();
+    // The user has to enter it again. If the old pay were shown instead, it could look like theirs.
+    const isOutdated =
+      now.currencyCode !== before.currencyCode || (hasOtherPeriod && this.entry?.frequency === RateFrequency.PERIOD);
+    if (this.entry && isOutdated) this.entry = { rate: null, frequency: this.entry.frequency };
+    this.showPay();
     this.followToggle();
-  }
-
-  /** What the user has entered no longer counts, and they have to enter it again: today's pay could look like theirs. */
-  private clearPay(): void {
-    const { rate, percent } = this.form.controls.salary.controls;
-    const isOfUser = rate.dirty || !!percent.value;
-    rate.reset(null, { emitEvent: false });
-    if (isOfUser) rate.markAsDirty();
-    this.payWithoutScales = { rate: null, frequency: this.terms().frequency, percent: null };
-    this.followInitialPay();
-  }
-
-  /** Keeps the raise in percent, unless the user has typed the new rate. */
-  private followInitialPay(): void {
-    const { rate, frequency, percent } = this.form.controls.salary.getRawValue();
-    if (this.selectedPayScales().length) return;
-    const initial = (frequency && this.rates.getInitialRates()[frequency]) || null;
-    if (this.form.controls.salary.controls.rate.dirty)
-      this.showPay({ rate, frequency, percent: this.percentTo(rate, frequency) });
-    else if (!initial) this.showPay({ rate: null, frequency, percent: null });
-    else {
-      const raised = percent ? rateAfterRaise({ [frequency!]: initial }, frequency!, percent) : initial;
-      this.showPay({ rate: raised, frequency, percent: percent ?? 0 });
-    }
   }
 
   private followJob(job: JobRecord | undefined): void {
     const { payScales, payScalesStepDetails } = this.form.controls.salary.controls;
     const scales = this.data.payScales.filter(({ code }) => job?.payScalesCodes?.includes(code));
-    const hadScales = this.selectedPayScales().length > 0;
-    if (scales.length && !hadScales) this.payWithoutScales = this.form.controls.salary.getRawValue();
     this.selectedPayScales.set(scales);
     if (!scales.includes(payScales.value!)) payScales.reset(null);
     if (job?.code !== this.jobCode) {
@@ -284,10 +245,7 @@ export class JobSalaryEditor {
       this.ownStep = null;
       if (this.isOwnJob(this.jobCode)) this.presetOwnStep();
     }
-    this.followStep();
-    // The pay step has overwritten the salary, which must not be sent with a job that has no pay scales.
-    if (!scales.length && hadScales) this.showPay(this.payWithoutScales!);
-    this.followInitialPay();
+    this.showPay();
     for (const control of [payScales, payScalesStepDetails]) control.updateValueAndValidity();
   }
 
@@ -301,22 +259,6 @@ export class JobSalaryEditor {
     formToggle.disable();
   }
 
-  /** The pay step alone determines the pay of a job with pay scales. */
-  private followStep(): void {
-    if (!this.selectedPayScales().length) return this.hasPay.set(true);
-    const { payScales, payScalesStepDetails } = this.form.controls.salary.getRawValue();
-    const { frequency } = this.terms();
-    this.needsStep.set(!this.keepsStep());
-    this.hasPay.set(this.keepsStep() || !!payScalesStepDetails);
-    if (this.keepsStep()) {
-      const rate = this.rates.getInitialRates()[frequency] ?? null;
-      this.showPay({ rate, frequency, percent: rate && 0 });
-    } else if (payScales && payScalesStepDetails) {
-      const pay = this.rates.calculatePayScalesPayRate(payScales, payScalesStepDetails, this.usualFrequency());
-      this.showPay({ ...pay, percent: this.percentTo(pay.rate, pay.frequency) });
-    } else this.showPay({ rate: null, frequency, percent: null });
-  }
-
   /** Another date or pay scale has other steps: the chosen one is cleared. */
   private updateSteps(): void {
     const { reason, salary } = this.form.controls;
@@ -326,7 +268,7 @@ export class JobSalaryEditor {
     this.paySteps.set(steps);
     payScalesStepDetails.reset(null);
     setEnabled(payScalesStepDetails, !!steps);
-    this.followStep();
+    this.showPay();
     for (const control of [payScales, reason.controls.effectiveDate]) control.updateValueAndValidity();
   }
 
@@ -337,7 +279,7 @@ export class JobSalaryEditor {
     this.updateSteps();
     payScalesStepDetails.setValue(this.paySteps()?.find(step => step.stepNo === stepNo) ?? null);
     this.ownStep = { payScales: payScales.value, payScalesStepDetails: payScalesStepDetails.value };
-    this.followStep();
+    this.showPay();
     for (const control of [payScales, payScalesStepDetails, this.form.controls.reason.controls.effectiveDate])
       control.updateValueAndValidity();
   }
@@ -351,68 +293,78 @@ export class JobSalaryEditor {
     );
   }
 
-  /** The frequency in which a pay step is shown. */
+  /** The pay step alone determines the pay of a job with pay scales, except in the employee's own. */
+  private isPaidByStep(): boolean {
+    return this.selectedPayScales().length > 0 && !this.keepsStep();
+  }
+
+  /** The pay after the change, as it was entered. Null if it isn't known, or the user has cleared it. */
+  private newPay(): { rate: number; frequency: keyof PayRates | null } | null {
+    const { payScales, payScalesStepDetails } = this.form.controls.salary.getRawValue();
+    const initial = this.rates.getInitialRates();
+    if (this.isPaidByStep()) {
+      if (!payScales || !payScalesStepDetails) return null;
+      const pay = this.rates.calculatePayScalesPayRate(payScales, payScalesStepDetails, this.usualFrequency());
+      return this.stepFrequency ? { ...pay, frequency: this.stepFrequency } : pay;
+    }
+    const entry = this.selectedPayScales().length ? null : this.entry;
+    const { frequency } = entry ?? this.terms();
+    const raised = entry && 'raise' in entry ? rateAfterRaise(initial, frequency, entry.raise) : initial[frequency];
+    const rate = entry && 'rate' in entry ? entry.rate : raised;
+    return rate ? { rate, frequency } : null;
+  }
+
   private usualFrequency(): keyof PayRates {
     const payType = this.form.controls.job.controls.hourlySalaried.value;
     const isOther = this.changesJob() && payType !== this.shown.job.salaryOrHourlyCode;
     return isOther ? frequencyOf(payType) : this.terms().frequency;
   }
 
-  /** Converts the pay, or clears it if it can't be converted. The user then has to enter it. */
   private onFrequencyChanged(frequency: keyof PayRates | null): void {
-    const { rate } = this.form.controls.salary.controls;
-    this.shownFrequency = frequency;
-    if (this.selectedPayScales().length) {
-      // The amount is that of the pay step. The user says for what it is paid.
-      this.showPay({ rate: rate.value, frequency, percent: this.percentTo(rate.value, frequency) });
-      return;
-    }
-    const converted = (frequency && this.rates.getUpdatedRates()?.[frequency]) || null;
-    this.form.controls.salary.patchValue(
-      { rate: converted, percent: this.percentTo(converted, frequency) },
-      { emitEvent: false },
-    );
-    this.enablePay();
+    if (this.selectedPayScales().length) this.stepFrequency = frequency;
+    else this.frequency = frequency ?? this.frequency;
+    this.showPay();
   }
 
-  private showPay(pay: ShownPay): void {
-    this.shownFrequency = pay.frequency;
-    this.form.controls.salary.patchValue(pay, { emitEvent: false });
-    this.source = pay.rate === null ? null : pay;
-    this.updateRates();
-    this.enablePay();
-  }
+  /**
+   * Shows the pay in the chosen frequency. If it can't be converted, the field is empty, and the user enters it.
+   *
+   * @param typed this field is left alone
+   */
+  private showPay(typed?: 'rate' | 'percent'): void {
+    const { salary } = this.form.controls;
+    const { payScales, payScalesStepDetails, ...fields } = salary.controls;
+    const [hasScales, isPaidByStep, pay] = [this.selectedPayScales().length > 0, this.isPaidByStep(), this.newPay()];
+    this.needsStep.set(isPaidByStep);
+    this.hasPay.set(!isPaidByStep || !!payScalesStepDetails.value);
+    this.rates.updateRates(pay?.frequency ? pay.rate : null, pay?.frequency ?? this.frequency);
 
-  private enablePay(): void {
-    const { payScales, payScalesStepDetails, rate, frequency, percent } = this.form.controls.salary.controls;
-    const hasScales = this.selectedPayScales().length > 0;
-    const isStepUnclear = !!payScalesStepDetails.value && !payScales.value?.frequency && !this.keepsStep();
-    setEnabled(rate, !hasScales);
-    setEnabled(frequency, !hasScales || isStepUnclear);
-    setEnabled(percent, !hasScales && !!frequency.value && !!this.rates.getInitialRates()[frequency.value]);
-  }
-
-  private updateRates(): void {
-    const { frequency } = this.terms();
-    this.rates.updateRates(this.source?.rate ?? null, this.source?.frequency ?? frequency);
-  }
-
-  /** In percent. With other scheduled hours, a raise by the hour may be a cut by the year. Null if it isn't known. */
-  private percentTo(rate: number | null, frequency: keyof PayRates | null): number | null {
+    const ofStep = pay ? pay.frequency : this.terms().frequency;
+    const frequency = hasScales ? ofStep : this.frequency;
+    const rate = frequency ? this.rates.getUpdatedRates()?.[frequency] || null : (pay?.rate ?? null);
     const initial = frequency && this.rates.getInitialRates()[frequency];
-    return rate !== null && initial ? percentChange(initial, rate) : null;
+    // With other scheduled hours, a raise by the hour may be a cut by the year.
+    const percent = rate !== null && initial ? percentChange(initial, rate) : null;
+    const shown = { rate, percent, frequency };
+    this.shownFrequency = frequency;
+    for (const [name, control] of Object.entries(fields) as [keyof typeof shown, FormControl<unknown>][])
+      if (name !== typed) control.setValue(shown[name], { emitEvent: false });
+    setEnabled(fields.rate, !hasScales);
+    setEnabled(fields.percent, !hasScales && !!initial);
+    setEnabled(fields.frequency, !hasScales || (isPaidByStep && !!pay && !payScales.value?.frequency));
   }
 
   /** The same pay in another frequency isn't a change. */
   private withUnchangedPay(entered: JobTerms['salary']): JobTerms['salary'] {
     const [{ salary }, terms] = [this.shown, this.terms()];
-    if (this.selectedPayScales().length) return this.keepsStep() ? salary : entered;
+    if (this.selectedPayScales().length) return this.isPaidByStep() ? entered : salary;
     const isSameSchedule =
       this.form.controls.payroll.controls.scheduledHours.value === terms.scheduledHours &&
       this.payroll().payPeriodCode === terms.payPeriodCode;
     const isSamePay =
-      entered.rate === this.rates.getInitialRates()[entered.frequency] &&
-      (entered.frequency === terms.frequency || isSameSchedule);
+      !this.entry ||
+      (entered.rate === this.rates.getInitialRates()[entered.frequency] &&
+        (entered.frequency === terms.frequency || isSameSchedule));
     return {
       ...entered,
       ...(isSamePay && { rate: salary.rate, frequency: salary.frequency }),
@@ -429,7 +381,7 @@ export class JobSalaryEditor {
       control =>
         isNeeded() ? validator()(control) : null;
     const required = () => Validators.required;
-    const needsStep = () => this.selectedPayScales().length > 0 && !this.keepsStep();
+    const needsStep = () => this.isPaidByStep();
     payScales.addValidators([
       only(needsStep, required),
       only(needsStep, () => JobSalaryValidators.payScaleDate(this.effectiveDay())),

@@ -105,7 +105,6 @@ function edit({ jobInfo, rates, history = [], payScales = [scale] }: Person = {}
     },
     typeRate(rate: number) {
       salary.controls.rate.setValue(rate);
-      salary.controls.rate.markAsDirty();
       editor.onRateChanged(rate);
     },
     raise(percent: number) {
@@ -242,6 +241,16 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       pay(31.5, 'hourly'),
     ],
     [
+      'the percentage stays exact, although the first rate was rounded',
+      { rates: { hourly: 21.3333 }, history: [record(30, { rates: [21.3333, 30] })] },
+      form => {
+        form.raise(3.5);
+        form.effectiveDate.setValue(inDays(60));
+      },
+      [31.05, 'hourly', 3.5],
+      pay(31.05, 'hourly'),
+    ],
+    [
       'a transfer and a raise are planned for one day',
       { history: [record(30, transfer), record(30, { rates: [20, 40] })] },
       form => {
@@ -320,10 +329,10 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
         expect([form.scheduledHours.value, form.scheduledHours.valid]).toEqual([null, false]);
         form.frequency.setValue('annual');
         expect(form.rate.value).toBeNull();
-        form.scheduledHours.setValue(173.33);
+        for (const typed of [1, 17, 173, 173.33]) form.scheduledHours.setValue(typed);
       },
       [41599.2, 'annual', -0.0019230769],
-      pay(41599.2, 'annual'),
+      {},
     ],
     [
       'a salary for each pay period, and a pay group with another one',
@@ -333,8 +342,8 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
         form.payGroup.setValue('MONTHLY');
         form.scheduledHours.setValue(173.33);
       },
-      [3466.67, 'period', 0],
-      pay(3466.67, 'period'),
+      [3466.6, 'period', expect.closeTo(0, 2)],
+      {},
     ],
     [
       'the same, but with a raise',
@@ -360,6 +369,16 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       form => form.frequency.setValue('hourly'),
       [null, 'hourly', null],
       unknown,
+    ],
+    [
+      'salaried, with half the hours for the same salary',
+      { jobInfo: { payType: 'S' }, rates: { ...salary, hourly: 28.8462 } },
+      form => {
+        form.frequency.setValue('hourly');
+        form.scheduledHours.setValue(40);
+      },
+      [57.6923, 'hourly', expect.closeTo(100, 2)],
+      {},
     ],
     [
       'on call, with 0 hours',
@@ -395,8 +414,9 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     raise(3);
     scheduledHours.setValue(75);
     frequency.setValue('annual');
-    scheduledHours.setValue(80);
     expect([rate.value, percent.value]).toEqual([40_170, -3.4375]);
+    scheduledHours.setValue(80);
+    expect([rate.value, percent.value]).toEqual([42_848, 3]);
   });
 });
 
