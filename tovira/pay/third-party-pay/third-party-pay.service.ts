@@ -26,7 +26,9 @@ export class ThirdPartyPayService {
           .getList<ThirdPartyPayAnswer>(path, { params })
           .pipe(map(answers => answers.map(toStatement).sort((one, other) => +other.payDate - +one.payDate)));
       case 'yearSummary':
-        return this.gateway.getList<YearSummary>(path, { params });
+        return this.gateway
+          .getList<YearSummary>(path, { params })
+          .pipe(map(summaries => summaries.filter(({ summary }) => summary)));
       case 'one':
         return this.gateway.get<ThirdPartyPayAnswer>(path, { params }).pipe(map(toStatement));
       case 'pdf':

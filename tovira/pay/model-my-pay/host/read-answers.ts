@@ -36,11 +36,11 @@ const readDeduction = (deduction: Deduction, index: number): Deduction => {
   return withFields(deduction, fields);
 };
 
-export const readChoices = (answer: MaybeEmpty<ModelChoices>): ModelChoices => ({
-  taxCategories: answer.taxCategories ?? [],
-  federalFilingStatuses: answer.federalFilingStatuses ?? [],
-  federal2020FilingStatuses: answer.federal2020FilingStatuses ?? [],
-  states: answer.states ?? [],
+export const readChoices = (answer: MaybeEmpty<ModelChoices> | null): ModelChoices => ({
+  taxCategories: answer?.taxCategories ?? [],
+  federalFilingStatuses: answer?.federalFilingStatuses ?? [],
+  federal2020FilingStatuses: answer?.federal2020FilingStatuses ?? [],
+  states: answer?.states ?? [],
 });
 
 export const readLastRegularPay = (answer: LastRegularPaySetting): LastRegularPaySetting => ({

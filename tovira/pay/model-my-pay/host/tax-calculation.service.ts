@@ -25,7 +25,7 @@ export class TaxCalculationService extends TaxCalculationApi {
 
   getChoices(language: string | null): Observable<ModelChoices> {
     return this.gateway
-      .get<MaybeEmpty<ModelChoices>>(ModelMyPayPath.choices, { query: { language } })
+      .get<MaybeEmpty<ModelChoices> | null>(ModelMyPayPath.choices, { query: { language }, mayBeEmpty: true })
       .pipe(map(readChoices));
   }
 
