@@ -1,4 +1,6 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
@@ -14,11 +16,13 @@ import * as Select from './tax-forms.slice';
   template: `
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
-      <pla-submitted-forms
-        [forms]="forms()"
-        [loading]="load().loading"
-        [error]="load().error"
-        [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
+      @if (mayView()) {
+        <pla-submitted-forms
+          [forms]="forms()"
+          [loading]="load().loading"
+          [error]="load().error"
+          [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
+      }
       @if (load().loaded) {
         <pla-view-all description="mobile.tax.viewAllWithholdingForms" (pressed)="navigateToWithholdingForms()" />
       }
@@ -31,6 +35,7 @@ export class WithholdingFormsCard implements OnInit {
 
   readonly countryCode = input.required<string>();
 
+  protected readonly mayView = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_VIEW'));
   protected readonly formTitle = computed(() =>
     this.countryCode() === 'USA' ? 'mobile.tax.titleW4' : 'mobile.tax.titleTD1',
   );
