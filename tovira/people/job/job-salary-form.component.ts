@@ -1,9 +1,10 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component, Input, computed, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { FormSubmission, PlaCurrencyPipe, PlaForms, PlaSharedModule, type BannerData } from '@tovira/ui';
-import { combineLatest, forkJoin, map, of, switchMap, take, type Observable } from 'rxjs';
+import { catchError, combineLatest, forkJoin, map, of, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
 import { PendingRequestsCounterService } from '../employment/pending-requests-counter.service';
 import { EmploymentHistoryService } from '../history/employment-history.service';
@@ -131,6 +132,10 @@ export class JobSalaryFormComponent {
       switchMap(canView =>
         canView ? this.jobHistory.getEmployeeJobHistory(this.id).pipe(map(history => history ?? [])) : of(null),
       ),
+      catchError((error: unknown) => {
+        if (error instanceof HttpErrorResponse && error.status === 403) return of(null);
+        throw error;
+      }),
     );
   }
 }

@@ -1,7 +1,7 @@
 import type { EmployeeProfile, JobInfo, PayRates, SalaryInfo } from '@tovira/core/people';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { JobAndSalaryService } from './job-and-salary.service';
-import type { JobHistoryRecord } from '../history/history-api';
+import { HistoryType, type JobHistoryRecord } from '../history/history-api';
 import type { JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, type JobSalaryData } from './job-salary-form';
@@ -287,6 +287,13 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     [
       'the manager may not see what is planned',
       { history: null },
+      form => form.effectiveDate.setValue(inDays(60)),
+      [null, 'hourly', null],
+      unknown,
+    ],
+    [
+      'the amount of a planned raise is withheld',
+      { history: [{ ...record(30, {}), historyTypes: [HistoryType.Compensation], salaryHistoryDetail: null }] },
       form => form.effectiveDate.setValue(inDays(60)),
       [null, 'hourly', null],
       unknown,

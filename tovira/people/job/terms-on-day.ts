@@ -2,7 +2,7 @@ import { haveSameContents } from '@tovira/core/http/contents-of';
 import type { Code } from '@tovira/core/people';
 import type { SelectorOption } from '@tovira/ui/option-selector';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import type { Change, JobHistoryRecord } from '../history/history-api';
+import { HistoryType, type Change, type JobHistoryRecord } from '../history/history-api';
 import { RateFrequency, type JobRecord, type OrgLevel, type OrgLevelValue } from './job-api';
 import { frequencyOf, managerOption, presetOrgLevel, type JobSalaryData } from './job-salary-form';
 import { ratesFrom, type KnownRates, type PaySchedule } from './pay-rates';
@@ -51,10 +51,14 @@ const readOrgLevel =
   ({ label }: OrgLevel): Read<Named> =>
   ({ jobHistoryDetail }) =>
     jobHistoryDetail?.orgLevels?.find(level => level.label === label);
-/** With another currency, the old amount means nothing, even if the record says that it hasn't changed. */
-const readRates: Read<KnownRates> = ({ salaryHistoryDetail }) => {
+/**
+ * After a change of the currency, the old amount means nothing, even if the record says that it stays. And the server may
+ * withhold the amounts of a change of pay.
+ */
+const readRates: Read<KnownRates> = ({ historyTypes, salaryHistoryDetail }) => {
   const { rates, currencyCode } = salaryHistoryDetail ?? {};
-  return currencyCode?.changed && !rates?.changed ? { changed: true } : rates;
+  const isUnknown = rates ? !rates.changed && currencyCode?.changed : historyTypes?.includes(HistoryType.Compensation);
+  return isUnknown ? { changed: true } : rates;
 };
 
 /** Records may also have the values that they leave as they are, or lack them: only `changed` tells. */
