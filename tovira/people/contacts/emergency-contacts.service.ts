@@ -130,7 +130,7 @@ export class EmergencyContactsService {
   readonly getPhoneListFromV1 = getPhoneListFromV1;
 
   getList(id: EmployeeId): Observable<EmergencyContactView[]> {
-    return this.readList(id).pipe(switchMap(list => this.withRelationships(list)));
+    return this.readList(id).pipe(switchMap(list => this.withTexts(list)));
   }
 
   private readList(id: EmployeeId): Observable<EmergencyContactView[]> {
@@ -148,16 +148,19 @@ export class EmergencyContactsService {
     );
   }
 
-  /** The gateway may send only the codes of the relationships. */
-  private withRelationships(list: EmergencyContactView[]): Observable<EmergencyContactView[]> {
-    if (list.every(({ contact, relationshipDescription }) => relationshipDescription || !contact.relationship))
-      return of(list);
+  /** The gateway sends only the codes of suffixes, and perhaps of relationships. */
+  private withTexts(list: EmergencyContactView[]): Observable<EmergencyContactView[]> {
+    const isComplete = ({ contact, relationshipDescription }: EmergencyContactView) =>
+      (relationshipDescription || !contact.relationship) && codeOrNone(contact.suffix) === NONE;
+    if (list.every(isComplete)) return of(list);
     return this.getFormData().pipe(
-      map(({ relationships }) => {
-        const texts = new Map(relationships.map(({ code, description }) => [code, description]));
+      map(({ relationships, suffixes }) => {
+        const textOf = (codes: Code[] | undefined, code = '') =>
+          (code !== NONE && codes?.find(item => item.code === code)?.description) || '';
         return list.map(view => ({
           ...view,
-          relationshipDescription: view.relationshipDescription || (texts.get(view.contact.relationship) ?? ''),
+          fullName: [view.fullName, textOf(suffixes, view.contact.suffix)].filter(Boolean).join(' '),
+          relationshipDescription: view.relationshipDescription || textOf(relationships, view.contact.relationship),
         }));
       }),
       catchError(() => of(list)),

@@ -77,16 +77,19 @@ test('a stored contact can be changed although it breaks the form’s rules', ()
   expect([form.fields.cellPhoneCountry.value, form.group.valid]).toEqual(['USA', true]);
 });
 
-test('a contact with a number as its id, whose relationship comes as a code, has its page', async () => {
+test('a contact with a number as its id, whose relationship and suffix come as codes, has its page', async () => {
   const app = await openPage('emergency-contact-details/myself/7', {
     area,
     flags: ['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2'],
     server: server => {
-      server.on('GET', ContactPath.list, [{ ...ROBIN, contactId: 7 }]);
-      server.on('GET', ContactPath.formData, { relationships: [{ code: 'SIB', description: 'Sibling' }] });
+      server.on('GET', ContactPath.list, [{ ...ROBIN, contactId: 7, suffix: 'JR' }]);
+      server.on('GET', ContactPath.formData, {
+        relationships: [{ code: 'SIB', description: 'Sibling' }],
+        suffixes: [{ code: 'JR', description: 'Jr.' }],
+      });
     },
   });
-  await app.shows(/Robin Moss\s*Sibling/);
+  await app.shows(/Robin Moss Jr\.\s*Sibling/);
 });
 
 test('a number can be removed again, with its country', () => {

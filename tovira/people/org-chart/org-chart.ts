@@ -52,6 +52,8 @@ export class OrgChart {
   private readonly reportsPositionMemory = new Map<EmployeeId, number>();
   private readonly rafHandles = new Map<string, number>();
   private readonly pagesUnderWay = new Set<string>();
+  /** People whom the gateway leaves out are still missing after their page has loaded. */
+  private readonly loadedPages = new Set<string>();
   private readonly loads = new Subscription();
   private wantedId: EmployeeId = '';
   private repeatLoad = () => this.reload();
@@ -126,6 +128,7 @@ export class OrgChart {
   loadOrgChartForEmployee(id: EmployeeId): void {
     const { data } = this.parts;
     this.rebuilt$.next();
+    this.loadedPages.clear();
     this.cancelFrames();
     this.readyForGestures = false;
     this.initialDataLoaded$.next(false);
@@ -314,7 +317,7 @@ export class OrgChart {
   private loadPage(row: OrgChartRow, page: number): void {
     const owner = this.ownerOf(row);
     const key = `${owner?.id} ${page}`;
-    if (!owner || this.pagesUnderWay.has(key)) return;
+    if (!owner || this.pagesUnderWay.has(key) || this.loadedPages.has(key)) return;
     this.pagesUnderWay.add(key);
     const firstIndex = (page - 1) * this.parts.pageSize;
     const page$ = this.parts.data.loadReportsPage(owner.id, page, list => !!list[firstIndex]);
@@ -325,6 +328,7 @@ export class OrgChart {
       )
       .subscribe({
         next: list => {
+          this.loadedPages.add(key);
           // The focus may have moved on, and with it the rows.
           const shownIn = this.rows.find(
             candidate => candidate.totalCount && isSamePerson(this.ownerOf(candidate), owner),
