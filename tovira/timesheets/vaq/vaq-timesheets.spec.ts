@@ -58,6 +58,17 @@ describe('whose timesheet is shown', () => {
     },
   );
 
+  test('of an employee with two jobs in one company, it is that of the job in the address', async () => {
+    const app = await openTimesheets(TOMS);
+    await app.shows(/Tom Ito.*28h 0m/);
+    await app.open(`${TOMS}&personaId=second`);
+    await app.shows('14h 0m');
+    expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['personaId'])).toEqual([
+      'tom',
+      'second',
+    ]);
+  });
+
   test('neither a late response nor choosing a company shows the manager’s timesheet under the employee’s name', async () => {
     let answerOwn = () => undefined as unknown;
     const late = (request: ReceivedRequest) =>

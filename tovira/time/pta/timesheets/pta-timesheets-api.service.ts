@@ -114,7 +114,8 @@ export class PtaTimesheetsApiService {
       const timeAttestation = attestations?.find(
         one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),
       );
-      return { ...summary, ...(timeAttestation && { timeAttestation }) };
+      const { clocks } = summary;
+      return { ...summary, clocks: clocks?.clocks ? clocks : null, ...(timeAttestation && { timeAttestation }) };
     });
     return {
       id: ptaTimesheetId({ empName, startDate, endDate }),

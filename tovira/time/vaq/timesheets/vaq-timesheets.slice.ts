@@ -30,6 +30,8 @@ export interface VaqTimesheetFilters extends Partial<Api.VaqPeriod> {
 /** The team member whose timesheet a manager opened, from the page's address. */
 interface VaqOpenedEmployee {
   plaEmployeeId: string;
+  /** Given if the employee has several jobs in one company: each has its own timesheet. */
+  personaId?: string;
   firstName?: string;
   lastName?: string;
 }
@@ -119,12 +121,20 @@ function withNobody(state: VaqTimesheetsState): VaqTimesheetsState {
   return { ...state, ...nobody, currentFilters: { currentDate: state.currentFilters.currentDate } };
 }
 
+/** Whether a query names the timesheet that is open: that of the same employee and job, or the user's own. */
+export const isOpenedVaqEmployee = (
+  { openedEmployee }: Pick<VaqTimesheetsState, 'openedEmployee'>,
+  { plaEmployeeId, personaId }: Partial<VaqOpenedEmployee>,
+): boolean =>
+  (plaEmployeeId || undefined) === openedEmployee?.plaEmployeeId &&
+  (personaId || undefined) === openedEmployee?.personaId;
+
 function opened(state: VaqTimesheetsState, query: Partial<VaqOpenedEmployee>, currentDate: string): VaqTimesheetsState {
-  const { plaEmployeeId, firstName, lastName } = query;
-  const kept = (plaEmployeeId || undefined) === state.openedEmployee?.plaEmployeeId ? state : withNobody(state);
+  const { plaEmployeeId, personaId, firstName, lastName } = query;
+  const kept = isOpenedVaqEmployee(state, query) ? state : withNobody(state);
   return {
     ...kept,
-    openedEmployee: plaEmployeeId ? { plaEmployeeId, firstName, lastName } : null,
+    openedEmployee: plaEmployeeId ? { plaEmployeeId, personaId, firstName, lastName } : null,
     currentFilters: { ...kept.currentFilters, currentDate },
   };
 }

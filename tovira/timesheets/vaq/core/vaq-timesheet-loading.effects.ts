@@ -106,10 +106,13 @@ export class VaqTimesheetLoadingEffects {
       switchMap(({ payload: { eeid, coid, date = isoDay() } }) =>
         this.settle(
           this.personas.getEmployeePersona(eeid, coid),
-          persona => [
-            VaqEmployeePersonaLoaded({ persona }),
-            vaqApiLoadEmployeeTimesheet({ date, personaId: persona.id }),
-          ],
+          persona => {
+            const id = this.state().openedEmployee?.personaId ?? persona.id;
+            return [
+              VaqEmployeePersonaLoaded({ persona: { ...persona, id } }),
+              vaqApiLoadEmployeeTimesheet({ date, personaId: id }),
+            ];
+          },
           error => vaqApiLoadEmployeeTimesheetFailure({ error }),
           'Unable to load the persona of the employee',
         ).pipe(takeUntil(this.employeeChanged$)),

@@ -7,6 +7,7 @@ import { Store, type Action } from '@ngrx/store';
 import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import {
   areSameVaqTeamFilters,
+  isOpenedVaqEmployee,
   navigatedToVaqEmployeeTimesheetDay,
   navigatedToVaqEmployeeTimesheets,
   navigatedToVaqTeamTimesheets,
@@ -52,13 +53,12 @@ export class VaqTimesheetPagesEffects {
   readonly employeeTimesheets$ = createEffect(() =>
     this.arrivalsAt('EmployeeTimesheetsPage').pipe(
       map(arrival => {
-        const { openedEmployee, currentFilters } = this.state();
-        const { startDate, endDate } = currentFilters;
-        const { plaEmployeeId, startDate: linked } = arrival.queryParams;
+        const { startDate, endDate } = this.state().currentFilters;
+        const { startDate: linked } = arrival.queryParams;
         // The menu's link has no period, and other links have their own.
         const isBack =
           this.previousPages.includes('VaqTimesheetDayPage') &&
-          plaEmployeeId === openedEmployee?.plaEmployeeId &&
+          isOpenedVaqEmployee(this.state(), arrival.queryParams) &&
           !!linked &&
           linked === this.periodInAddress;
         this.periodInAddress = linked;
@@ -101,13 +101,13 @@ export class VaqTimesheetPagesEffects {
 
   /** After the arrows have loaded another period, the page writes it into its address. */
   private isOnScreen({ queryParams }: PageArrival): boolean {
-    const { openedEmployee, timesheet, dateRangeLoading } = this.state();
+    const { timesheet, dateRangeLoading } = this.state();
     return (
       this.previousPages.includes('EmployeeTimesheetsPage') &&
       !dateRangeLoading &&
       !timesheet.error &&
       !!timesheet.value &&
-      queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId &&
+      isOpenedVaqEmployee(this.state(), queryParams) &&
       queryParams['startDate'] === timesheet.value.startDate
     );
   }

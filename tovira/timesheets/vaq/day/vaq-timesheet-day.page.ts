@@ -20,11 +20,7 @@ import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
-import {
-  selectIsTimesheetOutdated,
-  selectOpenedEmployeeId,
-  selectTimesheetLoad,
-} from '../core/vaq-timesheet.selectors';
+import { selectIsTimesheetOutdated, selectOpenedEmployee, selectTimesheetLoad } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
 import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectIssueResolution } from './vaq-issues';
 import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
@@ -56,7 +52,7 @@ export class VaqTimesheetDayPage {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
   private readonly page = injectPage();
-  private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
+  private readonly employee = this.store.selectSignal(selectOpenedEmployee);
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly texts = inject(VaqEntryTextsService);
   protected readonly selectors = inject(VaqTimesheetDayState);
@@ -69,8 +65,9 @@ export class VaqTimesheetDayPage {
 
   /** For a page that was opened by its address. The period is the one that contains the day. */
   protected readonly periodHref = computed(() => {
-    const [id, day] = [this.employeeId(), this.selectors.currentDate()];
-    return `/employee-timesheets?startDate=${day}${id ? `&plaEmployeeId=${encodeURIComponent(id)}` : ''}`;
+    const { plaEmployeeId, personaId } = this.employee() ?? {};
+    const query = Object.entries({ startDate: this.selectors.currentDate(), plaEmployeeId, personaId });
+    return `/employee-timesheets?${new URLSearchParams(query.flatMap(([name, value]) => (value ? [[name, value]] : [])))}`;
   });
   /** The buttons that add something wait until the day has loaded again. */
   private readonly isOutdated = this.store.selectSignal(selectIsTimesheetOutdated);

@@ -127,10 +127,14 @@ export class VaqTeamTimesheetsComponent {
   protected openEmployeeTimesheet({ persona }: VaqTeamRow): void {
     const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee ?? {};
     if (!eeId || !coId) return;
-    const { startDate, endDate } = this.currentTeamTimesheet()!;
+    const { startDate, endDate, bucketSummary } = this.currentTeamTimesheet()!;
+    const hasOtherJob = bucketSummary.employeeTimesheetSummaryRows.some(
+      ({ persona: { id, employee } }) => id !== persona.id && employee?.eeId === eeId && employee.coId === coId,
+    );
     this.nav.forward('EmployeeTimesheetsPage', {
       queryParams: {
         plaEmployeeId: makeUniqueId(eeId, coId),
+        ...(hasOtherJob && { personaId: persona.id }),
         firstName: preferredFirstName || firstName,
         lastName,
         startDate,
