@@ -37,7 +37,7 @@ async function openWeek(answers?: (server: FakeGateway) => unknown) {
         ['sam1', 'sam2'].map(id => ({ id, preferredName: 'Sam' })),
       )
       .on('GET', Path.shiftsToSwap, ({ query }) => [
-        shift(`of-${query['personaId']}`, query['startDate'], '13:00', '15:00'),
+        shift(`of-${query['personaId']}`, later(query['startDate'], 1), '13:00', '15:00'),
       ])
       .on('POST', Path.changeRequests, {})
       .on('POST', Path.giveaways, {});
@@ -199,7 +199,7 @@ test("a tap on the co-worker's shifts while they are loading offers them as soon
   app.server.on('GET', Path.shiftsToSwap, async ({ query }) => {
     // The selector shows an empty list if there is still nothing after 500 ms.
     await new Promise(resolve => setTimeout(resolve, 700));
-    return [shift('late', query['startDate'], '13:00', '15:00')];
+    return [shift('late', later(query['startDate'], 1), '13:00', '15:00')];
   });
   await choose(app, 'requestEmployee', 1);
   (await app.find('pla-select[formControlName=selectedEmployeeShift]')).click();

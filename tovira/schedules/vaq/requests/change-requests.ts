@@ -10,6 +10,7 @@ import {
   type VaqTeamManagership,
 } from '@tovira/time/vaq';
 import { STATUS_TONES, type StatusTone } from '@tovira/ui';
+import { hasBegun } from '../core/schedule-dates';
 import { selectVaqScheduleState } from '../core/schedule.selectors';
 
 export const REQUEST_TYPE_KEYS: Record<Type, string> = {
@@ -95,7 +96,8 @@ export const selectShiftMatchPersonas = createSelector(
   selectRequestsState,
   ({ shiftMatchPersonas }) => shiftMatchPersonas,
 );
-export const selectEmployeeShiftsToSwap = createSelector(
-  selectRequestsState,
-  ({ employeeShiftsToSwap }) => employeeShiftsToSwap,
-);
+/** The server may also list those of the week that are over. */
+export const selectEmployeeShiftsToSwap = createSelector(selectRequestsState, ({ employeeShiftsToSwap }) => ({
+  ...employeeShiftsToSwap,
+  value: employeeShiftsToSwap.value.filter(shift => !hasBegun(shift)),
+}));
