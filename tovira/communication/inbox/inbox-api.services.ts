@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { GatewayClient, readPage, withoutNulls } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, throwError, type Observable } from 'rxjs';
 import { GatewayLinksService } from '../gateway-links.service';
@@ -57,7 +58,7 @@ export class PLInboxApiService {
       submit$,
       ({ approvers = [] }) =>
         approvers
-          .filter(activity => activity.code === COMMENT_ACTION_CODE && activity.comments === comments)
+          .filter(activity => activity.code === COMMENT_ACTION_CODE && isSame(comments, activity.comments))
           .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status: undefined })),
       this.getItemDetails(href),
     );

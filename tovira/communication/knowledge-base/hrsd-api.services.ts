@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, memberOf, withoutNulls, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
@@ -229,7 +230,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.messageTries.make(
       { id, ...body },
       this.ask('POST', HrsdPath.comments, { params: { id }, body }),
-      latest => latest.filter(({ content }) => content === body.content),
+      latest => latest.filter(({ content }) => isSame(body.content, content)),
       this.getRequestComments(RECENT, id).pipe(map(answer => answer.body ?? [])),
     );
   }

@@ -4,6 +4,7 @@ import { GatewayClient, readPage } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
+import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
@@ -70,7 +71,7 @@ export class TeamNewsEffects {
               { teamNewsId, ...task },
               this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }),
               ({ suggestedTasks }) =>
-                suggestedTasks?.filter(({ id, isCreated }) => id === task.suggestedTaskId && isCreated) ?? [],
+                suggestedTasks?.filter(({ id, isCreated }) => isSame(task.suggestedTaskId, id) && isCreated) ?? [],
               this.getDetail(teamNewsId),
             )
             .pipe(

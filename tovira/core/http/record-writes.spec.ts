@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError } from '@frame/http/not-sent';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
-import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
+import { Subject, catchError, defer, firstValueFrom, map, of, throwError, type Observable } from 'rxjs';
 import { mergeChanges } from './merge-changes';
 import { changeFields, changeRecord, changesOf, unlessDone } from './record-writes';
 
@@ -134,15 +134,48 @@ test('a request with changes only leaves out what stays, and says what was empti
   expect(changesOf(shown, shown)).toEqual({});
 });
 
-test.each([
-  ['lost, and the server has made it', 504, true, 'done'],
-  ['refused, because an earlier try has made it', 404, true, 'done'],
-  ['refused for another reason', 409, false, 409],
-  ['forbidden, so that its record may just be hidden', 403, true, 403],
-  ['lost, and the server can’t be asked', 0, throwError(() => new Error('Offline')), 0],
-])('a change whose request is %s', async (_what, status, isDone, outcome) => {
-  const change$ = throwError(() => new HttpErrorResponse({ status }));
-  const result$ = unlessDone(change$, typeof isDone === 'boolean' ? of(isDone) : isDone);
-  const shown$ = result$.pipe(catchError((error: HttpErrorResponse) => of(error.status)));
-  expect((await firstValueFrom(shown$)) ?? 'done').toBe(outcome);
+describe('a failed change', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  /** What becomes of it, and after how many seconds. */
+  async function outcomeOf(change$: Observable<unknown>) {
+    const start = Date.now();
+    const outcome = firstValueFrom(
+      change$.pipe(
+        catchError((error: HttpErrorResponse) => of(error.status)),
+        map(answer => [answer ?? 'done', Math.round((Date.now() - start) / 1000)]),
+      ),
+    );
+    await vi.advanceTimersByTimeAsync(30_000);
+    return outcome;
+  }
+
+  const fail = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+
+  test.each([
+    ['lost, and the server has made it', 504, () => true, ['done', 0]],
+    ['lost, and the server makes it 4 s later', 504, (time: number) => time >= 4, ['done', 5]],
+    ['lost, and the server never makes it', 504, () => false, [504, 15]],
+    ['refused, because an earlier try has made it', 404, () => true, ['done', 0]],
+    ['refused for another reason', 409, () => false, [409, 0]],
+    ['forbidden, so that its record may just be hidden', 403, () => true, [403, 0]],
+  ])('whose request is %s', async (_what, status, isDone, outcome) => {
+    const isMade$ = (start = Date.now()) => defer(() => of(isDone((Date.now() - start) / 1000)));
+    expect(await outcomeOf(unlessDone(fail(status), isMade$()))).toEqual(outcome);
+    if (status !== 504) return;
+    const record$ = isMade$().pipe(map(isMade => ({ a: isMade ? 2 : 1, b: 7 })));
+    expect(await outcomeOf(changeRecord(record$, { a: 1, b: 1 }, { a: 2, b: 1 }, () => fail(504)))).toEqual(outcome);
+  });
+
+  test('is looked for only once by all that contain it', async () => {
+    const [look, outerLook] = [vi.fn(() => of(false)), vi.fn(() => of(false))];
+    expect(await outcomeOf(unlessDone(unlessDone(fail(504), defer(look)), defer(outerLook)))).toEqual([504, 15]);
+    expect([look, outerLook].map(({ mock }) => mock.calls.length)).toEqual([3, 1]);
+  });
+
+  test('that changes nothing in the compared values isn’t found in them', async () => {
+    const values = { a: 1 };
+    expect(await outcomeOf(changeRecord(of(values), values, values, () => fail(504)))).toEqual([504, 15]);
+  });
 });

@@ -8,6 +8,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { catchError, defer, last, map, mergeMap, of, switchMap, takeUntil, throwError, type Observable } from 'rxjs';
+import { isSame } from '../http/is-same';
 import { unlessDone } from '../http/record-writes';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
@@ -152,7 +153,7 @@ export class WorkflowService {
       ({ about, jobCode: kind, requests }) =>
         requests
           .filter(() => about === employeeId && kind === jobCode)
-          .filter(({ byEmployeeId }) => !byEmployeeId || byEmployeeId === this.myEeid())
+          .filter(({ byEmployeeId }) => isSame(this.myEeid(), byEmployeeId))
           .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const })),
       this.gateway.getList<PendingRequest>(INBOX_PENDING_PATH, { query, retry: false }).pipe(
         // Without the list, users must check themselves whether to send a change again.

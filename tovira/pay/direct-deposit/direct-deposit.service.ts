@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
-import { contentsOf } from '@tovira/core/http/contents-of';
+import { isSame } from '@tovira/core/http/is-same';
 import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -58,14 +58,13 @@ export class DirectDepositService {
     account: NewDirectDeposit & { companyId: string },
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
-    const names = Object.keys(account) as (keyof typeof account)[];
     return this.tries.make(
       account,
       this.change(DirectDepositPath.add, account, account, approvers),
       companies =>
         companies
           .flatMap(({ directDeposits }) => directDeposits)
-          .filter(known => names.every(name => contentsOf([known[name]]) === contentsOf([account[name]])))
+          .filter(known => isSame(account, known))
           .map(({ sequence }) => ({ id: sequence, workflowStatus: 'applied' as const })),
       this.companies$,
     );

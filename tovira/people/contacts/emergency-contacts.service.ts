@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
@@ -89,8 +90,6 @@ export const mapEmergencyContactViewV1ToV2 = (contact: EmergencyContactV1) =>
 /** The gateway's code for "none". */
 const NONE = 'Z';
 
-const codeOrNone = (code: string | undefined) => code || NONE;
-
 function noneFirst(list: Code[]): Code[] {
   const none = list.find(({ code }) => code === NONE);
   return none ? [none, ...list.filter(item => item !== none)] : list;
@@ -99,19 +98,6 @@ function noneFirst(list: Code[]): Code[] {
 /** Requests contain only the codes. */
 const withoutDescriptions = ({ relationshipDescription: _, cellPhoneDescription: __, ...contact }: EmergencyContact) =>
   contact;
-
-/** Whether two contacts are the same person with the same numbers. */
-function isAlike(one: EmergencyContact, other: EmergencyContact): boolean {
-  const names = ['firstName', 'middleName', 'lastName', 'relationship', 'phonePreference'] as const;
-  const codes = ['suffix', 'gender'] as const;
-  const phones = ['homePhone', 'workPhone', 'cellPhone'] as const;
-  return (
-    names.every(name => (one[name] ?? '') === (other[name] ?? '')) &&
-    codes.every(name => codeOrNone(one[name]) === codeOrNone(other[name])) &&
-    phones.every(phone => digitsOnly(one[phone]?.number) === digitsOnly(other[phone]?.number)) &&
-    digitsOnly(one.workPhone?.extension) === digitsOnly(other.workPhone?.extension)
-  );
-}
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactsService {
@@ -186,7 +172,7 @@ export class EmergencyContactsService {
       this.write('post', ContactPath.create, id, contact, approvers),
       list =>
         list
-          .filter(known => isAlike(known.contact, contact))
+          .filter(known => isSame(contact, known.contact))
           .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
       this.readList(id),
     );

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import { contentsOf } from '@tovira/core/http/contents-of';
+import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { normalizeCode, type Code, type EmployeeId } from '@tovira/core/people';
@@ -64,7 +64,7 @@ export class LicensesService implements LicenseSummaryProvider {
   add(id: EmployeeId, data: LicenseChange, name?: string): Promise<void> {
     const alikeIn = (licenses: License[]) =>
       licenses
-        .filter(license => contentsOf(requestValuesOf(license)) === contentsOf(requestValuesOf(data)))
+        .filter(license => isSame(data, requestValuesOf(license)))
         .map(({ recordId }) => ({ id: recordId, workflowStatus: 'applied' as const }));
     return this.changes.submit({
       ...changeOf(id),

@@ -1,3 +1,4 @@
+import { isSame } from '@tovira/core/http/is-same';
 import {
   PTA_CODE_FIELDS,
   SavePtaDetail,
@@ -78,5 +79,5 @@ export const repliesLike =
   ({ workSummaries }: Days) =>
     workSummaries
       .flatMap(({ id, attestMessage }) => (attestMessage ?? []).map(reply => ({ ...reply, dayId: id })))
-      .filter(reply => reply.message === message)
+      .filter(reply => isSame(message, reply.message))
       .map(({ dayId, replyDate }) => ({ id: `${dayId} ${replyDate}`, ...formatValidationIssues(null) }));

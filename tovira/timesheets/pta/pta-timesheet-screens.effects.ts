@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { isSame } from '@tovira/core/http/is-same';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
@@ -342,7 +343,7 @@ export class PtaTimesheetScreensEffects {
     const isDone$ = attestations$.pipe(
       map(attestations =>
         timeApprovals.every(({ id, state, comment }) =>
-          attestations.some(one => one.id === id && one.state.name === state && (!comment || one.comment === comment)),
+          attestations.some(one => one.id === id && one.state.name === state && isSame(comment, one.comment)),
         ),
       ),
     );

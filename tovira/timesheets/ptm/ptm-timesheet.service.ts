@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
@@ -68,17 +69,12 @@ function completed({ days, settings, employeeGroups, managerGroups, ...timesheet
 const entriesOf = ({ days }: PtmTimesheet, day: string): PtmDayPart[] =>
   days.find(({ date }) => date === day)?.entries ?? [];
 
-function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
-  const amounts = ['duration', 'amount', 'quantityGoods'] as const;
+function isMadeFrom({ groups, startTime, endTime, ...sent }: PtmEntryRequest, entry: PtmDayPart): boolean {
+  const { kind, payCodeId, reasonCode, notes, duration, amount, quantityGoods } = sent;
   return (
-    entry.kind === sent.kind &&
-    entry.payCodeId === sent.payCodeId &&
-    (entry.reasonCode ?? '') === sent.reasonCode &&
-    (entry.notes ?? '') === sent.notes &&
-    Object.entries(sent.groups).every(([group, id]) => entry.groups[Number(group)]?.id === id) &&
-    amounts.every(field => sent[field] === undefined || sent[field] === entry[field]) &&
-    (!sent.startTime || sent.startTime === entry.timeIn?.slice(11, 16)) &&
-    (!sent.endTime || sent.endTime === entry.timeOut?.slice(11, 16))
+    isSame({ kind, payCodeId, reasonCode, notes, duration, amount, quantityGoods }, entry) &&
+    isSame([startTime, endTime], [entry.timeIn?.slice(11, 16), entry.timeOut?.slice(11, 16)]) &&
+    Object.entries(groups).every(([group, id]) => isSame(id, entry.groups[Number(group)]?.id))
   );
 }
 

@@ -201,7 +201,9 @@ test('a deletion and a submission whose response was lost are done if the server
   const key = { empId: 1, date: '2020-03-02' };
   app.store.dispatch(DeletePtmTimeEntry({ ...key, id: 'e1', otherIds: [] }));
   app.store.dispatch(SubmitPtmTimesheet(key));
-  await expect.poll(() => app.toasts).toEqual(['Time entry deleted', 'Timesheet submitted']);
+  await expect
+    .poll(() => app.toasts)
+    .toEqual([expect.stringContaining('Time entry deleted'), expect.stringContaining('Timesheet submitted')]);
 });
 
 test('new filters load the first page again and show as chips', async () => {

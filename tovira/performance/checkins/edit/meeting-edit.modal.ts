@@ -4,6 +4,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { isSame } from '@tovira/core/http/is-same';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { FormSubmission, ToastService, titleLine } from '@tovira/ui';
 import moment from 'moment';
@@ -242,7 +243,9 @@ export class CheckinMeetingEditModal implements OnInit {
     const latest = await firstValueFrom(
       this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }),
     );
-    return latest._embedded?.checkInList?.find(meeting => moment.utc(meeting.schedule?.startAt ?? NaN).isSame(startAt));
+    return latest._embedded?.checkInList?.find(
+      ({ schedule }) => !!schedule?.startAt && isSame(startAt, schedule.startAt),
+    );
   }
 
   /** Closes the modal after the last save, or asks what to do if that has failed. */

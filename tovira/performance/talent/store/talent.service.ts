@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { TypedDocumentNode } from '@apollo/client';
+import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { gql } from 'apollo-angular';
 import { map, type Observable } from 'rxjs';
@@ -101,8 +102,7 @@ export class TalentService {
       dataOf(),
       map(({ createNote: { id } }) => ({ ...note, id })),
     );
-    const fields = Object.keys(note) as (keyof NewNote)[];
-    const alikeIn = (notes: Note[]) => notes.filter(known => fields.every(field => known[field] === note[field]));
+    const alikeIn = (notes: Note[]) => notes.filter(known => isSame(note, known));
     return this.tries.make(note, create$, alikeIn, this.getNotes(note.employeeId));
   }
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
@@ -55,6 +56,7 @@ export class CorePtoService {
   createRequest(request: CoreTimeOffRequest) {
     // The dates are instants in the device's time zone: in the company's zone they may be another day.
     const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
+    const { planCode, hoursRequested, notes } = request;
     const [start, end] = [request.startDate, request.endDate].map(date => isoDay(date));
     return this.tries.make(
       request,
@@ -62,12 +64,8 @@ export class CorePtoService {
       ({ items }) =>
         items.filter(
           one =>
-            one.planCode === request.planCode &&
             // The server leaves out days on which nobody works.
-            one.startDate >= start &&
-            one.endDate <= end &&
-            one.hoursRequested === request.hoursRequested &&
-            (one.notes ?? '') === (request.notes ?? ''),
+            one.startDate >= start && one.endDate <= end && isSame({ planCode, hoursRequested, notes }, one),
         ),
       this.getRequests({ page: 1, pageSize: 30 }),
     );

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
@@ -20,8 +21,7 @@ function isMadeFrom(sent: Api.PtaNewTimeOffRequest, { days }: Api.PtaTimeOffRequ
       sent.days.some(day => day.date === date) &&
       type.name === asked.type.name &&
       (asked.fullDay || (Number(from) === Number(asked.from) && Number(to) === Number(asked.to))) &&
-      (!reason?.name || reason.name === asked.reason.name) &&
-      (empComment ?? '') === asked.empComment,
+      isSame({ reason: asked.reason.name, empComment: asked.empComment }, { reason: reason?.name, empComment }),
   );
 }
 

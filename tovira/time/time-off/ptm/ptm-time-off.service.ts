@@ -7,7 +7,7 @@ import {
   type MaybeEmpty,
   type QueryValues,
 } from '@frame/http';
-import { contentsOf } from '@tovira/core/http/contents-of';
+import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
 import { itemPageFrom, type ItemPage, type ItemPageAnswer } from '../../item-page';
@@ -75,12 +75,12 @@ export class PtmTimeOffService {
       request,
       this.gateway.post(Path.requests, request),
       ({ items }) =>
-        items.filter(
-          ({ requestType, requestDetails, comment }) =>
-            requestType.payCodeId === request.payCodeId &&
-            contentsOf(requestDetails.map(({ date, requestedHours: hours }) => ({ date, hours }))) ===
-              contentsOf(request.days) &&
-            (comment ?? '') === (request.comment ?? ''),
+        items.filter(({ requestType, requestDetails, comment }) =>
+          isSame(request, {
+            payCodeId: requestType.payCodeId,
+            days: requestDetails.map(({ date, requestedHours: hours }) => ({ date, hours })),
+            comment,
+          }),
         ),
       this.getRequests(1),
     );

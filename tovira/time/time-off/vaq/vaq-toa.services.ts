@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
@@ -95,12 +96,11 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
       this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId }, body }),
       requests =>
         withKeys(
-          requests.filter(
-            ({ policy, startDate, endDate, comments = '' }) =>
-              policy.id === body.policy.id &&
-              startDate === body.startDate &&
-              endDate === body.endDate &&
-              comments === (body.comments ?? ''),
+          requests.filter(({ policy, startDate, endDate, comments }) =>
+            isSame(
+              [body.policy.id, body.startDate, body.endDate, body.comments],
+              [policy.id, startDate, endDate, comments],
+            ),
           ),
         ),
       this.getRequests(personaId, 1, 30),
@@ -139,10 +139,8 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
         withKeys(
           changes.filter(
             one =>
-              one.policy.id === policyId &&
-              one.effectiveDate === effectiveDate &&
-              Math.abs(one.value - value) < 0.01 &&
-              (one.notes ?? '') === notes,
+              isSame([policyId, effectiveDate, notes], [one.policy.id, one.effectiveDate, one.notes]) &&
+              Math.abs(one.value - value) < 0.01,
           ),
         ),
       this.getManualChanges(personaId),

@@ -1,3 +1,4 @@
+import { isSame } from '@tovira/core/http/is-same';
 import {
   includesChosen,
   laborMetricMapOfEntry,
@@ -60,6 +61,6 @@ export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
       ? parts.flatMap(({ punches = [] }) => punches).find(({ id }) => id === note.punchUuid)
       : day;
   return (target?.notes ?? [])
-    .filter(({ text }) => text === note.text)
+    .filter(({ text }) => isSame(note.text, text))
     .map(({ createdTimestamp }, index) => ({ id: createdTimestamp ?? index }));
 };
