@@ -137,7 +137,7 @@ export class EmergencyContactsService {
   /** The gateway sends only the codes of suffixes, and perhaps of relationships. */
   private withTexts(list: EmergencyContactView[]): Observable<EmergencyContactView[]> {
     const isComplete = ({ contact, relationshipDescription }: EmergencyContactView) =>
-      (relationshipDescription || !contact.relationship) && codeOrNone(contact.suffix) === NONE;
+      (relationshipDescription || !contact.relationship) && (contact.suffix || NONE) === NONE;
     if (list.every(isComplete)) return of(list);
     return this.getFormData().pipe(
       map(({ relationships, suffixes }) => {
