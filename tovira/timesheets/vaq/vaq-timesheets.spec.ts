@@ -69,6 +69,16 @@ describe('whose timesheet is shown', () => {
     ]);
   });
 
+  test('a manager of two companies sees an employee without choosing one first', async () => {
+    const companies = [{ coId: 'A' }, { coId: 'B' }];
+    const app = await openTimesheets('/employee-timesheets?plaEmployeeId=tom|A', {
+      server: server =>
+        server.on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies }),
+    });
+    await app.shows(/Tom Ito.*28h 0m/);
+    expect(app.server.requests('GET', Path.timesheet)[0].headers.get('COID')).toBe('A');
+  });
+
   test('neither a late response nor choosing a company shows the manager’s timesheet under the employee’s name', async () => {
     let answerOwn = () => undefined as unknown;
     const late = (request: ReceivedRequest) =>

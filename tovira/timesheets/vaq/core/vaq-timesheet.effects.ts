@@ -17,7 +17,7 @@ import {
   vaqLoadPersonaIdOfEmployeeAsManager,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { filter, map, mergeMap, skip, switchMap, take, takeUntil } from 'rxjs';
+import { filter, map, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { TimesheetsClockService } from './vaq-helper.service';
 import * as Select from './vaq-timesheet.selectors';
 import { dayAfter } from './zoned-times';
@@ -58,14 +58,7 @@ export class VaqTimesheetEffects {
     this.openedWithoutPeriod$.pipe(
       map(query => query['plaEmployeeId']),
       filter(Boolean),
-      switchMap(id =>
-        this.timesheetsClockService.getCurrentTaCoid().pipe(
-          filter(Boolean),
-          take(1),
-          map(() => vaqLoadPersonaIdOfEmployeeAsManager(extractIds(id))),
-          takeUntil(this.store.select(Select.selectOpenedEmployeeId).pipe(skip(1))),
-        ),
-      ),
+      map(id => vaqLoadPersonaIdOfEmployeeAsManager(extractIds(id))),
     ),
   );
 
