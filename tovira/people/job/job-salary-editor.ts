@@ -71,9 +71,9 @@ export class JobSalaryEditor {
   private shown: JobTerms;
   /** Null as long as the pay is to stay as it is. */
   private entry: PayEntry | null = null;
-  /** In which the user wants to see the pay. */
+  /** The one in which the user wants to see the pay. */
   private frequency: keyof PayRates;
-  /** For what a pay step is paid, if only the user knows. */
+  /** That of the chosen pay step, if the company doesn't say and the user had to choose it. */
   private stepFrequency: keyof PayRates | null = null;
   private shownFrequency: keyof PayRates | null = null;
 
@@ -138,6 +138,7 @@ export class JobSalaryEditor {
   onRateChanged(rate: number | null): void {
     this.entry = { rate, frequency: this.frequency };
     this.showPay('rate');
+    this.form.controls.salary.controls.percent.markAsDirty({ onlySelf: true });
   }
 
   onPercentChanged(raise: number): void {
