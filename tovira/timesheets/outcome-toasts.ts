@@ -16,6 +16,14 @@ interface ChangedTimesheet {
 
 type Toast = ReturnType<typeof ShowToast | typeof ShowToastLocalized>;
 
+/** The address without the parameter that analytics adds a moment after a page has opened. */
+function placeOf(location: Location): string {
+  const [page, query] = location.path().split('?');
+  const parameters = new URLSearchParams(query);
+  parameters.delete('timeProduct');
+  return `${page}?${parameters}`;
+}
+
 /** Where the user was when they made a change. */
 const origins = new WeakMap<Action, { path: string; header: string }>();
 
@@ -38,11 +46,11 @@ export function injectOutcomeToasts(changed: (write: Action) => ChangedTimesheet
     remember: (write: Action): void => {
       const timesheet = changed(write);
       const header = titleLine(timesheet?.name, ranges.transform(timesheet));
-      origins.set(write, { path: location.path(), header });
+      origins.set(write, { path: placeOf(location), header });
     },
     about: <Shown extends Toast>(write: Action, toast: Shown): Shown => {
       const origin = origins.get(write);
-      if (!origin?.header || origin.path === location.path()) return toast;
+      if (!origin?.header || origin.path === placeOf(location)) return toast;
       return withHeader(origin.header, toast);
     },
   };
