@@ -8,6 +8,7 @@ export function getMobileGatewayUrl(tenant: TmsTenant | null | undefined): strin
 
 /** The gateways of several companies may share a host, so their paths count, too. */
 export function isAtGateway(address: string, gateway: string): boolean {
+  if (!URL.canParse(address)) return false;
   const { origin, pathname } = new URL(address);
   const { origin: gatewayOrigin, pathname: gatewayPath } = new URL(gateway);
   return origin === gatewayOrigin && `${pathname}/`.startsWith(gatewayPath.replace(/\/*$/, '/'));

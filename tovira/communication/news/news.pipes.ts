@@ -1,37 +1,49 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml, type SafeResourceUrl } from '@angular/platform-browser';
-import { sanitizeHtml } from '@tovira/ui';
+import { apiBaseUrl$ } from '@frame/contracts';
+import { isAtGateway } from '@frame/http';
 import {
   asapScheduler,
   filter,
-  from,
   fromEvent,
   ignoreElements,
   map,
   merge,
-  mergeMap,
   of,
   scheduled,
   startWith,
   switchMap,
+  take,
   tap,
   type Observable,
 } from 'rxjs';
+import { PICTURE_PLACEHOLDER, markupWithPictures, withCompleteAddresses } from '../markup-pictures';
 import { objectUrl } from '../object-url';
 import { NewsInformationDownloadService } from './news-information-download.service';
 import { NewsInformationService } from './news-information.service';
 import type { DownloadedFile } from './news-model';
 
-const PLACEHOLDER = './assets/images/news-info-thumbnail-placeholder.svg';
-
 const addressOf = ({ data, contentType }: DownloadedFile) => objectUrl(new Blob([data], { type: contentType }));
-const embeddedFileId = (address: string | null) => /\/news\/items\/\d+\/files\/([\w.-]+)$/.exec(address ?? '')?.[1];
 
-/** A placeholder, then the thumbnail: it needs the access token, which an `img` cannot send. */
+/** The id of the item's file that an address in its text names. */
+function embeddedFileId(address: string): string | undefined {
+  const [, id] = /\/news\/items\/\d+\/files\/([^/?#]+)(?:[?#]|$)/.exec(address) ?? [];
+  try {
+    return id && decodeURIComponent(id);
+  } catch {
+    return id;
+  }
+}
+
+/**
+ * A placeholder, then the thumbnail: it needs the access token, which an `img` cannot send. If the gateway doesn't have it,
+ * it is on another server, such as a content network, where the browser loads it without the token.
+ */
 @Pipe({ name: 'newsInfoThumbnailSrc' })
 export class NewsInfoThumbnailSrcPipe implements PipeTransform {
   private readonly news = inject(NewsInformationService);
   private readonly sanitizer = inject(DomSanitizer);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$);
 
   transform(thumbnailUrl: string | undefined, contentId: number | undefined): Observable<string | undefined>;
   transform(
@@ -46,10 +58,17 @@ export class NewsInfoThumbnailSrcPipe implements PipeTransform {
   ): Observable<SafeResourceUrl | undefined> {
     if (!thumbnailUrl || contentId === undefined) return of(undefined);
     return this.news.getContentThumbnail(String(contentId), thumbnailUrl).pipe(
-      filter(Boolean),
-      switchMap(addressOf),
+      switchMap(file => (file ? addressOf(file) : this.elsewhere(thumbnailUrl))),
       map(url => (trusted ? this.sanitizer.bypassSecurityTrustResourceUrl(url) : url)),
-      startWith(PLACEHOLDER),
+      startWith(PICTURE_PLACEHOLDER),
+    );
+  }
+
+  private elsewhere(url: string): Observable<string> {
+    return this.gatewayUrl$.pipe(
+      take(1),
+      filter(gatewayUrl => /^https?:/i.test(url) && !isAtGateway(url, gatewayUrl!)),
+      map(() => url),
     );
   }
 }
@@ -60,38 +79,31 @@ export class NewsInfoContentHtmlPipe implements PipeTransform {
   private readonly news = inject(NewsInformationService);
   private readonly downloads = inject(NewsInformationDownloadService);
   private readonly sanitizer = inject(DomSanitizer);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$);
 
   transform(text: string, contentId: number, element: HTMLElement): Observable<SafeHtml> {
-    // A template's content is inert: its pictures are not fetched.
-    const template = Object.assign(element.ownerDocument.createElement('template'), { innerHTML: sanitizeHtml(text) });
-    const fileIds = new Set<string>();
-    for (const picture of template.content.querySelectorAll('img')) {
-      const fileId = embeddedFileId(picture.getAttribute('src'));
-      if (!fileId) continue;
-      fileIds.add((picture.dataset['fileId'] = fileId));
-      picture.src = PLACEHOLDER;
-    }
-
-    const pictures$ = scheduled([fileIds], asapScheduler).pipe(
-      tap(() => this.news.setContentRendered()),
-      mergeMap(ids => from(ids)),
-      mergeMap(fileId => this.showPicture(element, contentId, fileId)),
+    const html$ = this.gatewayUrl$.pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(gatewayUrl =>
+        markupWithPictures(withCompleteAddresses(text, gatewayUrl), element, address => {
+          const fileId = embeddedFileId(address);
+          return fileId ? this.pictureOf(contentId, fileId) : null;
+        }),
+      ),
     );
+    const rendered$ = scheduled([null], asapScheduler).pipe(tap(() => this.news.setContentRendered()));
     const files$ = fromEvent(element, 'click').pipe(tap(event => this.openFile(event, contentId)));
-    return merge(pictures$, files$).pipe(
-      ignoreElements(),
-      startWith(this.sanitizer.bypassSecurityTrustHtml(template.innerHTML)),
+    return merge(
+      html$.pipe(map(html => this.sanitizer.bypassSecurityTrustHtml(html))),
+      merge(rendered$, files$).pipe(ignoreElements()),
     );
   }
 
-  private showPicture(element: HTMLElement, contentId: number, fileId: string) {
-    return this.news.getContentPicture(contentId, fileId).pipe(
-      filter(Boolean),
-      switchMap(addressOf),
-      tap(url =>
-        element.querySelectorAll(`img[data-file-id="${fileId}"]`).forEach(img => img.setAttribute('src', url)),
-      ),
-    );
+  private pictureOf(contentId: number, fileId: string): Observable<Blob | null> {
+    return this.news
+      .getContentPicture(contentId, fileId)
+      .pipe(map(file => file && new Blob([file.data], { type: file.contentType })));
   }
 
   /** The file needs the access token, which a link cannot send. */

@@ -1,18 +1,40 @@
-import { Component, ViewEncapsulation, computed, inject, type OnInit } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, Pipe, ViewEncapsulation, computed, inject, type OnInit, type PipeTransform } from '@angular/core';
+import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 import { ActivatedRoute } from '@angular/router';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { joinUrl } from '@frame/http';
+import { isAtGateway } from '@frame/http';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
+import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
+import { GatewayLinksService } from '../../gateway-links.service';
+import { markupWithPictures, withCompleteAddresses } from '../../markup-pictures';
 import { HrsdTextsService } from '../hrsd-texts.service';
 import { ArticlePageEntered } from '../store/knowledge-base.actions';
 import { getArticle } from '../store/knowledge-base.slice';
 import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './related.component';
 
+/** Sanitises an article. While `element` shows it, its pictures load from the gateway. */
+@Pipe({ name: 'hrsdArticleHtml' })
+export class HrsdArticleHtmlPipe implements PipeTransform {
+  private readonly links = inject(GatewayLinksService);
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean), take(1));
+
+  transform(text: string | undefined, element: HTMLElement): Observable<SafeHtml> {
+    return this.gatewayUrl$.pipe(
+      switchMap(gatewayUrl =>
+        markupWithPictures(withCompleteAddresses(text ?? '', gatewayUrl), element, address =>
+          isAtGateway(address, gatewayUrl) ? this.links.getBlob(address).pipe(catchError(() => of(null))) : null,
+        ),
+      ),
+      map(html => this.sanitizer.bypassSecurityTrustHtml(html)),
+    );
+  }
+}
+
 @Component({
   selector: 'hrsd-knowledge-base-article-page',
-  imports: [HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent, PlaSharedModule, SanitizeHtmlPipe],
+  imports: [HrsdArticleHtmlPipe, HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent, PlaSharedModule],
   // The styles are for the article's own markup.
   encapsulation: ViewEncapsulation.None,
   template: `
@@ -25,7 +47,8 @@ import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './
             <article
               class="hrsd-article pla-surface pla-padded"
               [lang]="version()?.language_code"
-              [innerHTML]="body() | plaSanitizeHtml"></article>
+              #text
+              [innerHTML]="version()?.body | hrsdArticleHtml: text | async"></article>
             <hrsd-related-categories [categoryIds]="categoryIds()" />
           </pla-content-area>
         </pla-section>
@@ -60,7 +83,6 @@ import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './
 })
 export class HrsdKnowledgeBaseArticlePage implements OnInit {
   private readonly store = inject(Store);
-  private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
   private readonly articleId = inject(ActivatedRoute).snapshot.paramMap.get('articleId') ?? '';
   protected readonly helperService = inject(HrsdTextsService);
 
@@ -70,16 +92,6 @@ export class HrsdKnowledgeBaseArticlePage implements OnInit {
     return article && this.helperService.getArticleDetailVersion(article);
   });
   protected readonly categoryIds = computed(() => this.article().value?.categories_ids ?? []);
-  /** Pictures and links that have only a path are on the gateway. */
-  protected readonly body = computed(() => {
-    const gatewayUrl = this.gatewayUrl();
-    if (!gatewayUrl) return '';
-    return this.version()?.body?.replace(
-      /\b(src|href)="\/(?!\/)/g,
-      (_, name: string) => `${name}="${joinUrl(gatewayUrl, '')}`,
-    );
-  });
-
   ngOnInit(): void {
     this.load();
   }
