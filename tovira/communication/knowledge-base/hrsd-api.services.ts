@@ -7,7 +7,7 @@ import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
-import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
+import { catchError, filter, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { saveInitialFormData } from './form/request-form-helper';
 import {
   EMBED,
@@ -23,6 +23,7 @@ import {
   type DatasetValue,
   type DocumentType,
   type Draft,
+  type FormField,
   type HelpRequest,
   type NewComment,
   type RequestBody,
@@ -43,16 +44,19 @@ const requestOf = (request: HelpRequest): HelpRequest => ({
   status: memberOf(RequestStatus, request.status) ?? request.status,
 });
 
-const formOf = (form: RequestForm): RequestForm => ({
-  ...form,
-  form_definition: {
-    ...form.form_definition,
-    fields: form.form_definition.fields?.map(field => ({
-      ...field,
-      type_id: memberOf(FieldType, field.type_id) ?? field.type_id,
-    })),
-  },
+const fieldOf = (field: FormField): FormField => ({
+  ...field,
+  type_id: memberOf(FieldType, field.type_id) ?? field.type_id,
+  values: field.values?.filter(value => value !== null && value !== ''),
 });
+
+const formOf = (form: RequestForm | null): RequestForm | null =>
+  form?.form_definition
+    ? {
+        ...form,
+        form_definition: { ...form.form_definition, fields: form.form_definition.fields?.map(fieldOf) },
+      }
+    : null;
 
 /** HR help takes the access token a second time, without "Bearer", in a header of its own. */
 export abstract class HrsdBaseApiService {
@@ -179,9 +183,12 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<HelpRequest>('GET', HrsdPath.request, { params: { id }, query: { embed } }).pipe(map(requestOf));
   }
 
-  /** The request's form, with its answers in the fields. */
+  /** The request's form, with its answers in the fields. Null if HR has removed it, or opened the request without one. */
   getRequestForm(id: string) {
-    return this.ask<RequestForm>('GET', HrsdPath.requestForm, { params: { id } }).pipe(map(formOf));
+    return this.ask<RequestForm>('GET', HrsdPath.requestForm, { params: { id } }).pipe(
+      map(formOf),
+      catchError((error: HttpErrorResponse) => (error.status === 404 ? of(null) : throwError(() => error))),
+    );
   }
 
   getRequestComments(perPage: number, id: string, cursor?: Cursor) {

@@ -51,7 +51,7 @@ export class HrsdTextsService {
   private pick<T extends Version>(versions: readonly T[] = []): T | undefined {
     const beginnings = [this.preferredLanguage, this.preferredLanguage.split('-')[0], 'en', ''];
     return beginnings
-      .flatMap(start => versions.filter(({ language_code }) => language_code.toLowerCase().startsWith(start)))
+      .flatMap(start => versions.filter(({ language_code = '' }) => language_code.toLowerCase().startsWith(start)))
       .at(0);
   }
 }

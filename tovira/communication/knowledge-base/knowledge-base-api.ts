@@ -66,7 +66,7 @@ export enum DocumentType {
 
 /** One language's wording. Its code has any case, such as "en-us". */
 export interface Version {
-  language_code: string;
+  language_code?: string;
 }
 
 export interface Category {
@@ -120,6 +120,7 @@ export interface FormField {
   type_id: FieldType;
   required?: boolean;
   multiple?: boolean;
+  /** Answers may have a choice's value in another form: 2 for "2". And HR may have removed the chosen one since. */
   items?: { value: string; label: string; description?: string }[];
   /** Texts, a number, true, an `UploadResult`, or a `DatasetValue` for each level. */
   values?: unknown[];
@@ -133,7 +134,8 @@ export interface FormField {
 interface FormCondition {
   field_id: string;
   depends_on: string;
-  values?: string[];
+  /** Texts, numbers, or true or false for a checkbox. For a dataset field: ids or names. */
+  values?: unknown[];
 }
 
 interface FormDefinition {
@@ -177,7 +179,7 @@ export interface HelpRequest {
   id: string;
   name?: string;
   status: RequestStatus;
-  request_number: number;
+  request_number?: number;
   closed_at?: string;
   read_only?: boolean;
   attachments?: Attachment[];
@@ -206,19 +208,27 @@ export interface NewComment extends Pick<RequestBody, 'attachments'> {
 export type SearchResult =
   { type: 'CATEGORY'; item: Category } | { type: 'ARTICLE'; item: Article } | { type: 'FORM'; item: RequestForm };
 
+/** An answer as the texts that a condition may name. */
+const textsOf = (answer: unknown): string[] =>
+  (typeof answer === 'object' ? Object.values(answer ?? {}) : [answer]).map(String);
+
 /** Whether a field is visible. A field that depends on a hidden one is hidden, too. */
 export function isFieldVisible(
   slug: string,
-  conditions: readonly FormCondition[] = [],
+  { fields = [], conditions = [] }: FormDefinition,
   answersOf: (slug: string) => readonly unknown[],
 ): boolean {
   // Leaves out the field's own conditions, so that two fields that depend on each other don't recurse forever.
   const others = conditions.filter(({ field_id }) => field_id !== slug);
   return conditions
     .filter(({ field_id }) => field_id === slug)
-    .every(
-      ({ depends_on, values = [] }) =>
-        answersOf(depends_on).some(answer => values.includes(String(answer))) &&
-        isFieldVisible(depends_on, others, answersOf),
-    );
+    .every(({ depends_on, values = [] }) => {
+      const answers = answersOf(depends_on);
+      const isUnticked =
+        !answers.length && fields.some(field => field.slug === depends_on && field.type_id === FieldType.CHECKBOX);
+      return (
+        (isUnticked ? [false] : answers).flatMap(textsOf).some(text => values.map(String).includes(text)) &&
+        isFieldVisible(depends_on, { fields, conditions: others }, answersOf)
+      );
+    });
 }

@@ -7,15 +7,20 @@ import * as area from '../communication.area';
 import { inboxFeature } from '../inbox/inbox.slice';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
-import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
 import { HrsdFormsService, HrsdRequestDraftService, HrsdSharedService } from './hrsd-api.services';
-import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
+import {
+  FieldType,
+  HrsdPath,
+  RequestStatus,
+  isFieldVisible,
+  type FormField,
+  type RequestBody,
+} from './knowledge-base-api';
 import { answerText } from './requests/answer-text';
 import * as Hrsd from './store/knowledge-base.actions';
-import { getCategory, getUploadFileLoading, getUploadedFiles } from './store/knowledge-base.slice';
+import { currentRequestForm, getCategory, getUploadFileLoading, getUploadedFiles } from './store/knowledge-base.slice';
 
 const ITEMS = ['Alpha', 'Beta'].map(label => ({ label, value: label[0].toLowerCase() }));
-const LEVELS = [1, 2].map(level => ({ level, name: `Level ${level}` }));
 const field = (type_id: FieldType, values: unknown[]): FormField => ({
   slug: type_id,
   label: '',
@@ -24,11 +29,12 @@ const field = (type_id: FieldType, values: unknown[]): FormField => ({
   items: ITEMS,
 });
 
-const FIELDS = [
+const FIELDS: [FormField, string][] = [
   [field(FieldType.NUMBER, [5]), '5'],
   [field(FieldType.DATE, ['2024-03-01']), 'on 2024-03-01'],
   [field(FieldType.MULTIPLE_ANSWER, ['b', 'a']), 'Beta, Alpha'],
   [field(FieldType.RADIO, ['gone']), 'gone'],
+  [{ ...field(FieldType.RADIO, [2]), items: [{ label: 'Late', value: '2' }] }, 'Late'],
   [field(FieldType.FILE, [{ id: 'u1', filename: 'note.pdf' }]), 'note.pdf'],
   [
     field(FieldType.DATASET_DROPDOWN, [
@@ -39,26 +45,68 @@ const FIELDS = [
   ],
   [field(FieldType.CHECKBOX, []), 'No'],
   [field(FieldType.TEXT, []), ''],
-] as const;
+];
 
 test.each(FIELDS)('the answer of %o reads "%s"', (answered, text) => {
   expect(answerText(answered, { date: day => `on ${day}`, yesOrNo: isYes => (isYes ? 'Yes' : 'No') })).toBe(text);
 });
 
-test('an edit sends only the answers that were changed', () => {
-  const fields = FIELDS.map(([answered]) => answered);
-  const held = Object.fromEntries(
-    fields.flatMap(one => controlsOf(one, LEVELS)).map(([key, { value }]) => [key, value]),
-  );
-  const patchOf = (values: Record<string, unknown>) => {
-    const form_data = fields.map(one => ({ field_id: one.slug, values: answersOf(one, LEVELS, values) }));
-    return prepareRquestForPatch({ form_id: 'f', form_data }, saveInitialFormData(fields)).form_data;
-  };
-  expect(patchOf(held)).toEqual([]);
-  expect(patchOf({ ...held, number: 6, file: null })).toEqual([
-    { field_id: 'number', values: ['6'] },
-    { field_id: 'file', values: [] },
-  ]);
+/** Each shows a fault if its form sends what it has made of the stored answer. */
+const UNTIDY: FormField[] = [
+  { ...field(FieldType.NUMBER, ['1,234.50']), slug: 'formatted' },
+  { ...field(FieldType.NUMBER, [null]), slug: 'unanswered' },
+  { ...field(FieldType.CHECKBOX, ['false']), slug: 'unticked' },
+  { ...field(FieldType.TEXT, ['She is away']), slug: 'whyNot' },
+  { ...field(FieldType.MULTIPLE_ANSWER, ['a', 'gone']), slug: 'several' },
+  { ...field(FieldType.DATASET_DROPDOWN, [{ id: 'CA', name: 'Canada' }]), slug: 'site', dataset_id: 'removed' },
+  { ...field(FieldType.TEXT, ['TD1ON']), slug: 'province' },
+  { ...field(FieldType.TEXT, ['HR’s own']), slug: 'hidden' },
+  {
+    ...field(
+      FieldType.FILE,
+      ['u1', 'u2'].map(id => ({ id, filename: `${id}.pdf` })),
+    ),
+    slug: 'receipts',
+  },
+];
+const CONDITIONS = [
+  { field_id: 'whyNot', depends_on: 'unticked', values: [false] },
+  { field_id: 'province', depends_on: 'site', values: ['Canada'] },
+  { field_id: 'hidden', depends_on: 'site', values: ['USA'] },
+];
+
+test.each([
+  [{}, {}],
+  [{ formatted: 6 }, { formatted: ['6'] }],
+  [{ unticked: true }, { unticked: [true], whyNot: [] }],
+  [{ several: [{ label: {}, value: 'b' }] }, { several: ['b'] }],
+  [{ receipts: [{ id: 'u2', name: 'u2.pdf' }] }, { receipts: [{ upload_id: 'u2' }] }],
+])('if a user changes %j in a request, only %j is sent', async (changes, sent) => {
+  const app = await startApp({ area, flags: ['HRSD_HR_HELP'], providers: [provideState(inboxFeature)] });
+  app.server
+    .on('GET', HrsdPath.requestForm, {
+      id: 'f',
+      form_definition: { fields: UNTIDY, conditions: CONDITIONS },
+    })
+    .on('GET', HrsdPath.dataset, refusal(404))
+    .on('PATCH', HrsdPath.request, {});
+  const request = { id: 'r1', status: RequestStatus.PENDING };
+  app.store.dispatch(Hrsd.LoadRequestForEditing({ request }));
+  const fixture = TestBed.createComponent(HrsdRequestFormComponent);
+  fixture.componentRef.setInput('formDetails$', app.store.select(currentRequestForm));
+  fixture.componentRef.setInput('requestId', request.id);
+  const form = fixture.componentInstance['form'];
+  await vi.waitFor(() => {
+    fixture.detectChanges();
+    expect(form.contains('receipts')).toBe(true);
+  });
+  form.patchValue(changes);
+  void fixture.componentInstance.submitRequest();
+  const patch = await vi.waitFor(() => {
+    const [{ body }] = app.server.requests('PATCH', HrsdPath.request);
+    return body as RequestBody;
+  });
+  expect(Object.fromEntries(patch.form_data.map(({ field_id, values }) => [field_id, values]))).toEqual(sent);
 });
 
 test('a field that depends on a hidden one is hidden, even if that one still has a value', () => {
@@ -66,8 +114,8 @@ test('a field that depends on a hidden one is hidden, even if that one still has
     { field_id: 'b', depends_on: 'a', values: ['yes'] },
     { field_id: 'c', depends_on: 'b', values: ['yes'] },
   ];
-  expect(isFieldVisible('c', conditions, () => ['yes'])).toBe(true);
-  expect(isFieldVisible('c', conditions, slug => [slug === 'a' ? 'no' : 'yes'])).toBe(false);
+  expect(isFieldVisible('c', { conditions }, () => ['yes'])).toBe(true);
+  expect(isFieldVisible('c', { conditions }, slug => [slug === 'a' ? 'no' : 'yes'])).toBe(false);
 });
 
 test('a form may have null for what is empty, and its fields’ types in capitals', async () => {

@@ -96,7 +96,9 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly defaultFormDetails = injectSelection(() =>
     getRequestFormDetailsByFormId(this.defaultForms().value.at(0)?.id ?? ''),
   );
-  protected readonly defaultForm = computed(() => this.defaultFormDetails().value);
+  protected readonly defaultForm = computed(() =>
+    this.category().value?.disable_default_form ? null : this.defaultFormDetails().value,
+  );
   protected readonly name = computed(() => {
     const category = this.category().value;
     return category ? this.helperService.getCategoryName(category) : this.translation.instant('hrsd.category');

@@ -1,7 +1,10 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { DestroyRef, computed, inject, signal, type Signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isGone } from '@frame/state/loadable';
 import { Store, createSelector } from '@ngrx/store';
 import { injectSelection } from '@tovira/core/state/inject-selection';
 import type { OptionSelectorConfiguration } from '@tovira/ui';
+import { HrsdDatasetService } from '../hrsd-api.services';
 import { FieldType, PAGE_SIZE, type DatasetLevel, type DatasetValue, type FormField } from '../knowledge-base-api';
 import { LoadDatasetDetail, LoadDatasetValues, LoadMoreDatasetValues } from '../store/knowledge-base.actions';
 import {
@@ -21,6 +24,8 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
  */
 export class DatasetLevels {
   private readonly store = inject(Store);
+  private readonly service = inject(HrsdDatasetService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly ids = computed(() =>
     this.fields().flatMap(({ type_id, dataset_id }) => (type_id === FieldType.DATASET_DROPDOWN && dataset_id) || []),
   );
@@ -28,8 +33,13 @@ export class DatasetLevels {
     const ids = this.ids();
     return state => new Map(ids.map(id => [id, getDatasetDetailById(id)(state)]));
   });
-  readonly haveFailed = computed(() => [...this.datasets().values()].some(({ error }) => error));
-  readonly areLoaded = computed(() => [...this.datasets().values()].every(({ value }) => value));
+  /** A dataset that HR has removed has no levels, but doesn't keep the user from the other questions. */
+  readonly haveFailed = computed(() => [...this.datasets().values()].some(({ error }) => error && !isGone(error)));
+  readonly areLoaded = computed(() =>
+    [...this.datasets().values()].every(({ value, error }) => value || isGone(error)),
+  );
+  /** Ids of values that have none below them, because the branches of their dataset differ in depth. */
+  readonly lastIds = signal<readonly string[]>([]);
 
   constructor(private readonly fields: Signal<readonly FormField[]>) {}
 
@@ -39,6 +49,23 @@ export class DatasetLevels {
 
   of({ dataset_id }: FormField): readonly DatasetLevel[] {
     return this.datasets().get(dataset_id ?? '')?.value ?? [];
+  }
+
+  isLast({ id }: DatasetValue): boolean {
+    return this.lastIds().includes(id ?? '');
+  }
+
+  /** Asks whether there is anything to choose below a value. */
+  lookBelow({ dataset_id }: FormField, { id }: DatasetValue): void {
+    if (!id || this.lastIds().includes(id)) return;
+    this.service
+      .getDatasetValues(1, dataset_id!, id)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: ({ body }) => body?.length || this.lastIds.update(ids => [...ids, id]),
+        // The select below asks again when it opens, and shows the failure.
+        error: () => undefined,
+      });
   }
 
   /** Loads the values of a level for its select: those that belong to the value that is chosen one level up. */

@@ -1,7 +1,9 @@
 import { FormControl, Validators, type ValidatorFn } from '@angular/forms';
 import type { HeldOption } from '@tovira/ui';
+import { parseNumber } from '@tovira/ui/forms/number-text';
 import {
   FieldType,
+  type Attachment,
   type DatasetLevel,
   type DatasetValue,
   type FormField,
@@ -20,12 +22,21 @@ export const takesSeveral = (field: FormField) =>
 
 export const levelKey = ({ slug }: FormField, { level }: DatasetLevel) => `${slug}${level}`;
 
-export const optionsOf = ({ items = [] }: FormField) =>
-  items.map(({ label, description, value }) => ({
-    label: { value: label },
-    subLabel: description ? { value: description } : undefined,
-    value,
-  }));
+/** Whether an answer is this choice. The server may send 2 for "2". */
+export const isAnswer = (held: unknown, { value }: { value: unknown }) => String(value) === String(held);
+
+/** The choices, and the field's answers that HR no longer offers. */
+export function optionsOf({ items = [], values = [] }: FormField) {
+  const gone = values.filter(held => !items.some(item => isAnswer(held, item)));
+  return [
+    ...items.map(({ label, description, value }) => ({
+      label: { value: label },
+      subLabel: description ? { value: description } : undefined,
+      value: value as unknown,
+    })),
+    ...gone.map(held => ({ label: { value: String(held) }, subLabel: undefined, value: held })),
+  ];
+}
 
 /** Recognises the chosen value in the list. */
 export const datasetKey = ({ id, name }: DatasetValue) => id ?? name;
@@ -53,10 +64,15 @@ function firstValueOf(field: FormField): unknown {
   const { type_id, values = [] } = field;
   if (type_id === FieldType.CHECKBOX) return String(values[0]) === 'true';
   if (!values.length) return null;
-  // Keep the order of the loaded answers, or an untouched field would count as changed.
-  if (takesSeveral(field))
-    return values.flatMap(held => optionsOf(field).filter(({ value }) => value === String(held)));
-  return type_id === FieldType.NUMBER ? Number(values[0]) : values[0];
+  if (type_id === FieldType.FILE) return (values as UploadResult[]).map(({ id, filename }) => ({ id, name: filename }));
+  if (isChoice(field)) {
+    const held = values.flatMap(value => optionsOf(field).find(option => isAnswer(value, option)) ?? []);
+    return takesSeveral(field) ? held : held[0].value;
+  }
+  if (type_id !== FieldType.NUMBER) return values[0];
+  const number = parseNumber(String(values[0]), 'en');
+  // What isn't a number stays as it is, so that it counts as an answer.
+  return Number.isNaN(number) ? values[0] : number;
 }
 
 /** A field's answers in the form that the gateway takes. */
@@ -67,7 +83,7 @@ export function answersOf(field: FormField, levels: readonly DatasetLevel[], con
   const held = controls[field.slug];
   if (held === null || held === undefined || held === '' || held === false) return [];
   if (takesSeveral(field)) return (held as HeldOption[]).map(({ value }) => value);
-  if (field.type_id === FieldType.FILE) return [{ upload_id: (held as UploadResult).id }];
+  if (field.type_id === FieldType.FILE) return (held as Attachment[]).map(({ id }) => ({ upload_id: id }));
   return [field.type_id === FieldType.NUMBER ? String(held) : held];
 }
 

@@ -39,8 +39,8 @@ import {
   type FormField,
   type RequestBody,
   type RequestForm,
-  type UploadResult,
 } from '../knowledge-base-api';
+import { datasetText } from '../requests/answer-text';
 import * as Hrsd from '../store/knowledge-base.actions';
 import type { LoadableRecord } from '../store/knowledge-base.slice';
 import { DatasetLevels } from './dataset-levels';
@@ -52,6 +52,7 @@ import {
   controlsOf,
   datasetKey,
   datasetOption,
+  isAnswer,
   isChoice,
   levelKey,
   optionsOf,
@@ -105,7 +106,7 @@ export class HrsdRequestFormComponent implements OnInit {
   @Input() files$: Observable<readonly Attachment[] | undefined> = of(undefined);
 
   protected readonly FieldType = FieldType;
-  protected readonly helper = { isChoice, takesSeveral, levelKey };
+  protected readonly helper = { datasetText, isChoice, levelKey, takesSeveral };
   /** For questions that ask for a file. Attachments can be larger: see `HrsdFileAttachmentComponent`. */
   protected readonly maxSizeInMB = 2;
   protected readonly submission = new HelpSubmission();
@@ -137,12 +138,15 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly wasSubmitted = signal(false);
 
   private readonly values = signal<Record<string, unknown>>({});
+  /** The controls' values when the form opened, by their keys. */
+  private loadedValues: Record<string, unknown> = {};
+  private readonly loadedAnswers = computed(() => saveInitialFormData(this.fields()));
+  private readonly hiddenAtFirst = new Set<FormField>();
   protected readonly visibleFields = computed(() => {
+    const definition = this.details()?.form_definition ?? {};
     const answers = (slug: string) =>
       this.fields().flatMap(field => (field.slug === slug ? this.answersOf(field) : []));
-    return this.fields().filter(({ slug }) =>
-      isFieldVisible(slug, this.details()?.form_definition.conditions, answers),
-    );
+    return this.fields().filter(({ slug }) => isFieldVisible(slug, definition, answers));
   });
   protected readonly singleConfigs = computed(
     () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
@@ -156,6 +160,9 @@ export class HrsdRequestFormComponent implements OnInit {
     effect(() => {
       if (this.details() && this.datasets.areLoaded() && !this.isReady()) untracked(() => this.buildForm());
     });
+    effect(() => {
+      if (this.datasets.lastIds().length) untracked(() => this.followAnswers());
+    });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.followAnswers());
   }
 
@@ -167,7 +174,7 @@ export class HrsdRequestFormComponent implements OnInit {
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error, loading }) => {
       // While the form loads again, the store still has the questions of the last time.
       if (this.details() || loading) return;
-      this.hasLoadFailed.set(!!error);
+      this.hasLoadFailed.set(!!error || !value);
       this.details.set(error ? null : value);
       this.datasets.load();
     });
@@ -206,7 +213,7 @@ export class HrsdRequestFormComponent implements OnInit {
         draftId ? Hrsd.UpdateDraft({ draftId, draft: request, shown: this.details()! }) : Hrsd.CreateDraft({ request }),
       );
     } else if (requestId) {
-      const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
+      const changes = prepareRquestForPatch(request, this.loadedAnswers());
       await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId }));
     } else {
       await submission.submit({ ...request, draft_id: draftId }, this.details()!);
@@ -217,7 +224,7 @@ export class HrsdRequestFormComponent implements OnInit {
     const control = this.form.controls[field.slug];
     const options = optionsOf(field);
     const handler = (chosen: unknown[]) => {
-      const held = chosen.flatMap(value => options.filter(option => option.value === String(value)));
+      const held = chosen.flatMap(value => options.filter(option => isAnswer(value, option)));
       this.frame().setValue(control, held.length ? held : null);
     };
     return {
@@ -229,13 +236,23 @@ export class HrsdRequestFormComponent implements OnInit {
     };
   }
 
-  handleFileSelected(file: File, { slug }: FormField): void {
-    this.uploads.uploadTo(slug, file, upload => this.frame().setValue(this.form.controls[slug], upload));
+  handleFileSelected(file: File, field: FormField): void {
+    this.uploads.uploadTo(field.slug, file, ({ id, filename }) => {
+      const held = field.multiple ? this.filesOf(field) : [];
+      this.setFiles(field, [...held, { id, name: filename }]);
+    });
   }
 
-  protected clearFile({ slug }: FormField): void {
-    this.uploads.cancel(slug);
-    this.frame().setValue(this.form.controls[slug], null);
+  protected removeFile(file: Attachment, field: FormField): void {
+    this.uploads.cancel(field.slug);
+    const left = this.filesOf(field).filter(other => other !== file);
+    // Removing a new file brings back the one that it would have replaced.
+    this.setFiles(field, left.length || !this.newFilesOf(field).includes(file) ? left : this.loadedFilesOf(field));
+  }
+
+  protected removeNewFiles(field: FormField): void {
+    this.uploads.cancel(field.slug);
+    this.setFiles(field, this.loadedFilesOf(field));
   }
 
   private async deleteDraft(draftId: string): Promise<void> {
@@ -244,20 +261,30 @@ export class HrsdRequestFormComponent implements OnInit {
     await this.submission.write(Hrsd.DeleteDraft({ draftId }));
   }
 
-  /** A level without an answer above it has nothing to choose from. */
+  /** A level has nothing to choose from before the one above it has an answer, or if that is the last of its branch. */
   protected openLevelsOf(field: FormField): DatasetLevel[] {
     const levels = this.datasets.of(field);
-    return levels.filter((_, index) => !index || this.values()[levelKey(field, levels[index - 1])]);
+    return levels.filter((_, index) => {
+      const above = index && (this.values()[levelKey(field, levels[index - 1])] as HeldOption | null);
+      return above === 0 || (above && !this.datasets.isLast(above.value as DatasetValue));
+    });
   }
 
-  protected fileOf({ slug }: FormField): Attachment[] {
-    const upload = this.values()[slug] as UploadResult | null;
-    return upload ? [{ id: upload.id, name: upload.filename }] : [];
+  protected filesOf({ slug }: FormField): readonly Attachment[] {
+    return (this.values()[slug] as Attachment[] | null) ?? [];
   }
 
-  /** Whether the user has just chosen the field's file, so that HR doesn't have it yet. */
-  protected isNewFile({ slug, values }: FormField): boolean {
-    return this.values()[slug] !== values?.[0];
+  /** Files that the user has just chosen, so that HR doesn't have them yet. */
+  protected newFilesOf(field: FormField): readonly Attachment[] {
+    return this.filesOf(field).filter(file => !this.loadedFilesOf(field).includes(file));
+  }
+
+  private loadedFilesOf({ slug }: FormField): readonly Attachment[] {
+    return (this.loadedValues[slug] as Attachment[] | null) ?? [];
+  }
+
+  private setFiles({ slug }: FormField, files: readonly Attachment[]): void {
+    this.frame().setValue(this.form.controls[slug], files.length ? files : null);
   }
 
   /** Files that HR has already received stay with the request. */
@@ -282,6 +309,7 @@ export class HrsdRequestFormComponent implements OnInit {
       if (chosen[index] && datasetKey(value) === datasetKey(chosen[index])) return;
       for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
       this.frame().setValue(this.form.controls[levelKey(field, levels[index])], datasetOption(value));
+      this.lookBelow(field);
     };
     return {
       mode: SelectorMode.SINGLE_SELECT,
@@ -297,35 +325,62 @@ export class HrsdRequestFormComponent implements OnInit {
     for (const [key, control] of this.fields().flatMap(field => controlsOf(field, this.datasets.of(field)))) {
       this.form.addControl(key, control, { emitEvent: false });
     }
+    this.loadedValues = this.form.getRawValue();
     this.followAnswers();
+    for (const field of this.fields()) {
+      if (!this.visibleFields().includes(field)) this.hiddenAtFirst.add(field);
+      if (field.type_id === FieldType.DATASET_DROPDOWN) this.lookBelow(field);
+    }
     this.isReady.set(true);
+  }
+
+  private lookBelow(field: FormField): void {
+    const chosen = this.answersOf(field) as DatasetValue[];
+    if (chosen.length && chosen.length < this.datasets.of(field).length) this.datasets.lookBelow(field, chosen.at(-1)!);
   }
 
   /** Disables hidden fields, so that they can't make the form invalid, and levels whose upper level is still empty. */
   private followAnswers(): void {
     this.values.set(this.form.getRawValue());
     for (const field of this.fields()) {
-      const levels = this.datasets.of(field);
-      const keys =
-        field.type_id === FieldType.DATASET_DROPDOWN ? levels.map(level => levelKey(field, level)) : [field.slug];
-      keys.forEach((key, index) => {
+      const isDataset = field.type_id === FieldType.DATASET_DROPDOWN;
+      const open = isDataset ? this.openLevelsOf(field).map(level => levelKey(field, level)) : [field.slug];
+      for (const key of this.keysOf(field)) {
         const control = this.form.controls[key];
-        const isOpen = this.visibleFields().includes(field) && (index === 0 || !!this.values()[keys[index - 1]]);
+        const isOpen = this.visibleFields().includes(field) && open.includes(key);
         if (isOpen !== control.enabled) control[isOpen ? 'enable' : 'disable']({ emitEvent: false });
-      });
+      }
     }
   }
 
+  private keysOf(field: FormField): string[] {
+    if (field.type_id !== FieldType.DATASET_DROPDOWN) return [field.slug];
+    return this.datasets.of(field).map(level => levelKey(field, level));
+  }
+
+  /**
+   * A field that the user hasn't changed keeps its loaded answers, because its controls may not be able to hold them: texts
+   * that aren't numbers, or the values of a dataset that no longer exists.
+   */
   private answersOf(field: FormField): unknown[] {
-    return answersOf(field, this.datasets.of(field), this.values());
+    const [now, before] = [this.values(), this.loadedValues].map(values =>
+      JSON.stringify(this.keysOf(field).map(key => values[key])),
+    );
+    return now === before ? this.loadedAnswersOf(field) : answersOf(field, this.datasets.of(field), this.values());
+  }
+
+  private loadedAnswersOf({ slug }: FormField): unknown[] {
+    return this.loadedAnswers().find(field => field.slug === slug)?.values ?? [];
   }
 
   private buildRequest(files: readonly Attachment[]): RequestBody {
+    // The answer to a question that was hidden from the start is HR's own.
+    const whenHidden = (field: FormField) => (this.hiddenAtFirst.has(field) ? this.loadedAnswersOf(field) : []);
     return {
       form_id: this.details()!.id,
       form_data: this.fields().map(field => ({
         field_id: field.slug,
-        values: this.visibleFields().includes(field) ? this.answersOf(field) : [],
+        values: this.visibleFields().includes(field) ? this.answersOf(field) : whenHidden(field),
       })),
       ...attachmentsOf(files),
     };

@@ -1,3 +1,4 @@
+import { isAnswer, isChoice } from '../form/request-form-helper';
 import { FieldType, type DatasetValue, type FormField, type UploadResult } from '../knowledge-base-api';
 
 interface AnswerWords {
@@ -5,29 +6,25 @@ interface AnswerWords {
   yesOrNo(isYes: boolean): string;
 }
 
+/** Such as "Ottawa, Canada". */
+export const datasetText = ({ values = [] }: FormField) =>
+  (values as Partial<DatasetValue>[])
+    .flatMap(({ name }) => name || [])
+    .reverse()
+    .join(', ');
+
 /** A field's answer in words. A choice that the form no longer offers shows as it was stored. */
-export function answerText({ type_id, values = [], items = [] }: FormField, words: AnswerWords): string {
+export function answerText(field: FormField, words: AnswerWords): string {
+  const { type_id, values = [], items = [] } = field;
   if (type_id === FieldType.CHECKBOX) return words.yesOrNo(String(values[0]) === 'true');
   if (!values.length) return '';
-  switch (type_id) {
-    case FieldType.DATE:
-      return words.date(String(values[0]));
-    case FieldType.FILE:
-      return (values[0] as UploadResult).filename;
-    case FieldType.DATASET_DROPDOWN:
-      return (values as Partial<DatasetValue>[])
-        .flatMap(({ name }) => name || [])
-        .reverse()
-        .join(', ');
-    case FieldType.MULTIPLE_ANSWER:
-    case FieldType.RADIO:
-    case FieldType.RADIO_BUTTONS:
-    case FieldType.DROPDOWN:
-      return values
-        .filter(Boolean)
-        .map(held => items.find(({ value }) => value === held)?.label ?? held)
-        .join(', ');
-    default:
-      return String(values[0]);
-  }
+  if (type_id === FieldType.DATE) return words.date(String(values[0]));
+  if (type_id === FieldType.DATASET_DROPDOWN) return datasetText(field);
+  if (type_id === FieldType.FILE) return (values as UploadResult[]).map(({ filename }) => filename).join(', ');
+  if (!isChoice(field)) return values.map(textOf).join('\n');
+  return values.map(held => items.find(item => isAnswer(held, item))?.label ?? held).join(', ');
 }
+
+/** Of a kind of answer that the app doesn't know, it shows the texts. */
+const textOf = (answer: unknown) =>
+  typeof answer === 'object' ? Object.values(answer ?? {}).join(', ') : String(answer);

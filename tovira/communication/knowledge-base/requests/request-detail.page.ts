@@ -6,7 +6,7 @@ import { injectQuery } from '@frame/navigation';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { MyselfDataService } from '@tovira/core/people';
-import { FormOpener, PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaDatePipe, PlaSharedModule, localDay, type AppBarAction } from '@tovira/ui';
 import { map } from 'rxjs';
 import { HelpSubmission } from '../form/help-submission';
 import { HrsdTextsService } from '../hrsd-texts.service';
@@ -77,7 +77,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   protected readonly definition = this.store.selectSignal(getRequestForm(this.requestId));
   protected readonly comments = this.store.selectSignal(getComments(this.requestId));
 
-  protected readonly request = computed(() => this.definition().value && this.detail().value);
+  protected readonly request = computed(() => (this.definition().loaded ? this.detail().value : null));
   protected readonly isArchived = computed(() => this.request()?.status === RequestStatus.ARCHIVED);
   /** Taken from the URL until the request has been loaded. It changes when the user reopens the request. */
   protected readonly isOpen = computed(() => {
@@ -88,19 +88,20 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   protected readonly actions = computed(() => this.getActions(this.request()));
 
   protected readonly rows = computed(() => {
-    const { fields = [], conditions } = this.definition().value?.form_definition ?? {};
+    const definition = this.definition().value?.form_definition ?? {};
+    const { fields = [] } = definition;
     const answersOf = (slug: string) => fields.find(field => field.slug === slug)?.values ?? [];
     const words = {
-      date: (day: string) => this.dates.transform(day, 'longDate'),
+      date: (day: string) => this.dates.transform(localDay(day), 'longDate'),
       yesOrNo: (isYes: boolean) => this.translation.instant(isYes ? 'pellora.Yes' : 'pellora.No'),
     };
     return fields
       .map((field, position) => ({ field, position }))
-      .filter(({ field }) => isFieldVisible(field.slug, conditions, answersOf))
+      .filter(({ field }) => isFieldVisible(field.slug, definition, answersOf))
       .map(({ field, position }) => {
-        const upload = field.type_id === FieldType.FILE ? (field.values?.[0] as UploadResult | undefined) : undefined;
-        const file = upload && { id: upload.id, name: upload.filename };
-        return { position, label: field.label, text: answerText(field, words), file };
+        const uploads = field.type_id === FieldType.FILE ? (field.values as UploadResult[] | undefined) : undefined;
+        const files = uploads?.map(({ id, filename }) => ({ id, name: filename })) ?? [];
+        return { position, label: field.label, text: answerText(field, words), files };
       });
   });
 
@@ -125,7 +126,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
         void this.reopening.write(ReopenRequest({ id: request.id }));
       });
     }
-    return request.read_only
+    return request.read_only || !this.definition().value
       ? []
       : action('pellora.Edit', 'edit-request-button', () => this.navigation.editRequest(request));
   }

@@ -67,7 +67,9 @@ export class HrsdRequestDraftsComponent {
         @let status = helperService.getStatus(request.status);
         <zuv-list-item (zuvListItemClicked)="navigation.goToRequestDetail(request.id, 'open')">
           <p class="zuv-line-primary">{{ request.name || ('hrsd.unnamed' | translate) }}</p>
-          <p class="zuv-line-tertiary">{{ 'hrsd.requestNumber' | translate: { number: request.request_number } }}</p>
+          <p class="zuv-line-tertiary">
+            {{ 'hrsd.requestNumber' | translate: { number: request.request_number ?? '–' } }}
+          </p>
           <pla-status slot="right" [tone]="status.tone">{{ status.label | translate }}</pla-status>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />
         </zuv-list-item>

@@ -101,7 +101,8 @@ export class HelpDesk {
 
   /** Saves the answers in the body and adds its files. Only a draft may lack required answers. */
   change(changed: Case, { form_data, attachments }: RequestBody): void {
-    const { fields, conditions } = changed.form.form_definition;
+    const definition = changed.form.form_definition;
+    const { fields } = definition;
     const answers = { ...changed.answers };
     for (const { field_id, values } of form_data) {
       const field = fields.find(({ slug }) => slug === field_id);
@@ -116,7 +117,7 @@ export class HelpDesk {
     }
     const answersOf = (slug: string) => answers[slug] ?? [];
     const missing = fields.find(
-      ({ slug, required }) => required && !answersOf(slug).length && isFieldVisible(slug, conditions, answersOf),
+      ({ slug, required }) => required && !answersOf(slug).length && isFieldVisible(slug, definition, answersOf),
     );
     if (missing && changed.status !== RequestStatus.DRAFT) throw refusal(422, `"${missing.label}" needs an answer.`);
     const added = this.attachmentsOf(attachments).filter(({ id }) => !changed.attachments.some(file => file.id === id));
