@@ -1,15 +1,12 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { makeUniqueId, selectMyCoid, type EmployeeId } from '@tovira/core/people';
+import { selectIdLookup, type EmployeeId } from '@tovira/core/people';
 
 /**
- * Makes the complete ids of people in the inbox and in insights. Their records don't name a company, so this takes the
- * user's own. Null until that is known.
+ * Makes the complete ids of people in the inbox and in insights, whose records don't name a company. Null for groups and
+ * systems, which have no id, and until the user's own company is known.
  */
-export function injectPersonId(): (eeid: string) => EmployeeId | null {
-  const myCoid = inject(Store).selectSignal(selectMyCoid);
-  return eeid => {
-    const coid = myCoid();
-    return coid ? makeUniqueId(eeid, coid) : null;
-  };
+export function injectPersonId(): (eeid: string | undefined) => EmployeeId | null {
+  const lookup = inject(Store).selectSignal(selectIdLookup);
+  return eeid => lookup()(eeid);
 }

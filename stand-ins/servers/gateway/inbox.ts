@@ -4,6 +4,7 @@ import { daysInWords, findPerson, fullName, manages, type Person } from '@stand-
 import {
   INBOX_ITEMS_PATH,
   INBOX_TODO_COUNT_PATH,
+  InboxFieldStatus,
   type InboxActionResult,
   type InboxChangeGroup,
   type InboxItem,
@@ -220,11 +221,11 @@ function changeGroups(
       oldValue: valueFor(reader, oldValue),
       newValue: valueFor(reader, newValue),
       type: 'text',
-      status: (oldValue ?? '') === (newValue ?? '') ? 'unchanged' : 'changed',
+      status: (oldValue ?? '') === (newValue ?? '') ? InboxFieldStatus.Unchanged : InboxFieldStatus.Changed,
     })),
   }));
   if (photo === undefined) return groups;
   const name = inLanguageOf(reader, 'Photo');
   const change = { id: 'photo', name, newValue: photo ? `${href}/photo` : undefined };
-  return [...groups, { name, changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: 'changed' }] }];
+  return [...groups, { name, changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: InboxFieldStatus.Changed }] }];
 }

@@ -1,17 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
-import { GatewayClient, readPage, withoutNulls } from '@frame/http';
+import { GatewayClient, memberOf, readPage, withoutNulls } from '@frame/http';
 import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { map, throwError, type Observable } from 'rxjs';
 import { GatewayLinksService } from '../gateway-links.service';
 import {
   COMMENT_ACTION_CODE,
   INBOX_ITEMS_PATH,
   INBOX_PAGE_SIZE,
+  InboxFieldStatus,
+  PHOTO_FIELD_TYPE,
   UNIFIED_INBOX_ACTION_PATH,
   type InboxAction,
   type InboxActionResult,
+  type InboxChange,
   type InboxItem,
   type InboxItemAnswer,
   type InboxItemDetails,
@@ -19,12 +23,28 @@ import {
   type InboxStatus,
 } from './inbox-api';
 
-/** An item without a self link gets the address that it was fetched from. */
-const withSelfLink =
+const hasSelfLink = (item: Partial<InboxItem>): item is InboxItem => !!item._links?.self?.href;
+
+/** A change of the profile picture has addresses of pictures as values. */
+const isPhoto = ({ newValue = '' }: InboxChange) => /^((https?:\/)?\/|$)/.test(String(newValue));
+
+const detailsOf =
   (selfHref: string) =>
-  (details: InboxItemDetails): InboxItemDetails => {
-    const item: Partial<InboxItemDetails> = withoutNulls(details);
-    return (item._links ? item : { ...item, _links: { self: { href: selfHref } } }) as InboxItemDetails;
+  (answer: InboxItemDetails): InboxItemDetails => {
+    const item: Partial<InboxItemDetails> = withoutNulls(answer);
+    return {
+      ...(item as InboxItemDetails),
+      // An item without a self link gets the address that it was fetched from.
+      _links: hasSelfLink(item) ? item._links : { self: { href: selfHref } },
+      changeGroups: item.changeGroups?.map(group => ({
+        ...group,
+        changes: group.changes?.map(change => ({
+          ...change,
+          status: memberOf(InboxFieldStatus, change.status),
+          type: item.jobCode === WorkflowJobCode.Picture && isPhoto(change) ? PHOTO_FIELD_TYPE : change.type,
+        })),
+      })),
+    };
   };
 
 @Injectable({ providedIn: 'root' })
@@ -39,11 +59,13 @@ export class PLInboxApiService {
     return this.gateway.get<InboxItemAnswer | null>(INBOX_ITEMS_PATH, { query, mayBeEmpty: true }).pipe(
       map(withoutNulls),
       map(answer => readPage(answer, INBOX_PAGE_SIZE)),
+      // An item without a link can't be opened, nor told apart from others.
+      map(({ items, hasMore }) => ({ items: items.filter(hasSelfLink), hasMore })),
     );
   }
 
   getItemDetails(selfHref: string): Observable<InboxItemDetails> {
-    return this.links.get<InboxItemDetails>(selfHref).pipe(map(withSelfLink(selfHref)));
+    return this.links.get<InboxItemDetails>(selfHref).pipe(map(detailsOf(selfHref)));
   }
 
   submitAction(action: InboxAction, comments: string): Observable<InboxActionResult | null> {
@@ -86,7 +108,7 @@ export class UnifiedInboxApiService {
   private readonly links = inject(GatewayLinksService);
 
   getUnifiedInboxItemDetails(href: string): Observable<InboxItemDetails> {
-    return this.links.get<InboxItemDetails>(href).pipe(map(withSelfLink(href)));
+    return this.links.get<InboxItemDetails>(href).pipe(map(detailsOf(href)));
   }
 
   performUnifiedInboxApiAction(item: InboxItem, code: string): Observable<InboxActionResult | null> {

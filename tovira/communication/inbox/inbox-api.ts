@@ -35,7 +35,7 @@ interface SelfLinked {
 export interface InboxItem extends SelfLinked {
   source: string;
   modified: string;
-  eeid: string;
+  eeid?: string;
   employeeName: string;
   description: string;
   forEmployeeName?: string;
@@ -95,23 +95,29 @@ export interface InboxChangeGroup {
   changes?: InboxChange[];
 }
 
-export type InboxFieldStatus = 'changed' | 'unchanged';
+export enum InboxFieldStatus {
+  Changed = 'changed',
+  Unchanged = 'unchanged',
+}
+
+export type InboxValue = string | number | boolean;
 
 export interface InboxChange {
   id: string;
   name: string;
-  oldValue?: string;
-  newValue?: string;
+  oldValue?: InboxValue;
+  newValue?: InboxValue;
   type?: string;
   status?: InboxFieldStatus;
 }
 
 export const isUnchanged = ({ type, status, oldValue = '', newValue = '' }: Omit<InboxChange, 'id' | 'name'>) =>
-  status ? status === 'unchanged' : type !== PHOTO_FIELD_TYPE && oldValue === newValue;
+  status ? status === InboxFieldStatus.Unchanged : type !== PHOTO_FIELD_TYPE && oldValue === newValue;
 
 /** What an approver has done. Without a `code`, the item is waiting for them. */
 export interface InboxApproverActivity {
-  eeid: string;
+  /** Missing if it is a group, such as "HR administrators", or a system. */
+  eeid?: string;
   name: string;
   code?: string;
   date?: string;

@@ -15,6 +15,7 @@ import {
   INBOX_ITEMS_PATH,
   INBOX_PAGE_SIZE,
   INBOX_TODO_COUNT_PATH,
+  InboxFieldStatus,
   InboxStatus,
   PTA_SHIFT_SWAP_SOURCE,
   UNIFIED_INBOX_ACTION_PATH,
@@ -50,9 +51,25 @@ const ITEM: InboxItemDetails & { actions: InboxAction[] } = {
     {
       name: 'Address',
       changes: [
-        { id: '1', name: 'Street', oldValue: 'Elm Row', newValue: 'Oak Lane', type: 'text', status: 'changed' },
-        { id: '2', name: 'Floor', oldValue: 'Third', type: 'text', status: 'changed' },
-        { id: '3', name: 'City', oldValue: 'Dover', newValue: 'Dover', type: 'text', status: 'unchanged' },
+        {
+          id: '1',
+          name: 'Street',
+          oldValue: 'Elm Row',
+          newValue: 'Oak Lane',
+          type: 'text',
+          status: InboxFieldStatus.Changed,
+        },
+        { id: '2', name: 'Floor', oldValue: 'Third', type: 'text', status: InboxFieldStatus.Changed },
+        { id: '4', name: 'Dependants', oldValue: 2, newValue: 0 },
+        { id: '5', name: 'Works abroad', oldValue: true, newValue: false },
+        {
+          id: '3',
+          name: 'City',
+          oldValue: 'Dover',
+          newValue: 'Dover',
+          type: 'text',
+          status: 'UNCHANGED' as InboxFieldStatus,
+        },
       ],
     },
   ],
@@ -146,13 +163,25 @@ test('an item shows new values beside old ones, and hides unchanged ones', async
   const { app } = await openItem();
   await app.shows('Previously Elm Row');
   expect(app.text()).toMatch(/-\s*Previously Third/);
+  expect(app.text()).toMatch(/Dependants\s*0\s*Previously 2/);
+  expect(app.text()).toMatch(/Works abroad\s*No\s*Previously Yes/);
   expect(app.text()).not.toContain('Dover');
 });
 
-test('a link to another host is not followed', async () => {
-  const { app } = await openItem('https://elsewhere.example/item');
-  await app.shows('Try again');
-  expect(app.server.unanswered.join()).not.toContain('elsewhere');
+test('an item without a link doesn’t hide the others', async () => {
+  const { _links: _, ...withoutLink } = ITEM;
+  const app = await openPage('inbox', {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    providers: [provideCommunicationRoot()],
+    server: server => answers(server).on('GET', INBOX_ITEMS_PATH, { items: [withoutLink, ITEM] }),
+  });
+  await app.shows('New address');
+});
+
+test('a link to another host is followed at the gateway', async () => {
+  const { app } = await openItem(`https://elsewhere.example${ITEM_PATH}`);
+  await app.shows('Previously Elm Row');
 });
 
 test('a denial needs a comment, is sent once and with plain characters, and leads to the list', async () => {

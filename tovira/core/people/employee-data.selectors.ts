@@ -1,6 +1,6 @@
 import { createSelector } from '@ngrx/store';
 import { ALL_COMPANIES, employeeDataFeature } from './employee-data.slice';
-import { MYSELF, extractIds, type EmployeeId } from './employee-id';
+import { MYSELF, extractIds, makeUniqueId, type EmployeeId } from './employee-id';
 
 const {
   selectMyself,
@@ -65,6 +65,15 @@ export const selectTeamMembers = createSelector(selectTeam, selectEmployees, ({ 
 );
 export const selectTeamMemberId = (eeid: string) =>
   createSelector(selectTeam, ({ value: ids }) => ids.find(id => extractIds(id).eeid === eeid) ?? null);
+/** Finds people whose record names no company. Those that the store doesn't know are taken to be in the user's own. */
+export const selectIdLookup = createSelector(selectEmployees, selectMyCoid, (employees, myCoid) => {
+  const known = new Map(Object.keys(employees).map(id => [extractIds(id).eeid, id]));
+  return (eeid: string | undefined): EmployeeId | null => {
+    if (!eeid || !myCoid) return null;
+    const id = makeUniqueId(eeid, myCoid);
+    return employees[id] ? id : (known.get(String(eeid)) ?? id);
+  };
+});
 export const selectTeamAssociationById = (id: EmployeeId) =>
   createSelector(selectTeamAssociations, associations => associations[id] ?? null);
 export const selectTeamAssociationErrorById = (id: EmployeeId) =>

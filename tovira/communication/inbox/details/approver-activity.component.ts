@@ -9,7 +9,7 @@ import { InboxDetailPersonComponent } from './inbox-detail-person.component';
 const SHOWN_AT_FIRST = 3;
 
 export interface InboxApprover {
-  eeid: string;
+  eeid?: string;
   name: string;
   /** A translation key. */
   label: string;
@@ -29,6 +29,7 @@ export interface InboxApprover {
           [label]="approver.label | translate"
           [subLabel]="approver.subLabel"
           [employeeId]="approver.eeid"
+          [hasMore]="!!approver.comments"
           (personClicked)="showDetails(approver)" />
       }
     </div>
@@ -65,6 +66,6 @@ export class ApproverActivityComponent {
 
   protected showDetails({ eeid, name, label, comments }: InboxApprover): void {
     if (comments) this.dialogs.show(comments, name, this.translation.instant(label));
-    else this.personClicked.emit(eeid);
+    else if (eeid) this.personClicked.emit(eeid);
   }
 }

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
 import { PlaSharedModule, type BannerData } from '@tovira/ui';
 import { catchError, of, switchMap } from 'rxjs';
 import { objectUrl } from '../../object-url';
 import { GatewayLinksService } from '../../gateway-links.service';
-import { PHOTO_FIELD_TYPE, isUnchanged, type InboxFieldStatus } from '../inbox-api';
+import { PHOTO_FIELD_TYPE, isUnchanged, type InboxFieldStatus, type InboxValue } from '../inbox-api';
 
 const FAILED = Symbol();
 
@@ -20,9 +21,9 @@ const FAILED = Symbol();
   template: `
     @if (!isPhoto()) {
       <p class="name">{{ name() }}</p>
-      <p class="value">{{ newValue() || '-' }}</p>
-      @if (oldValue() && !isUnchanged()) {
-        <p>{{ 'mobile.inbox.simpleRowSubValue' | translate: { oldValue: oldValue() } }}</p>
+      <p class="value">{{ textOf(newValue()) || '-' }}</p>
+      @if (!isUnchanged() && textOf(oldValue()); as oldValue) {
+        <p>{{ 'mobile.inbox.simpleRowSubValue' | translate: { oldValue } }}</p>
       }
     } @else if (photoFailed()) {
       <p>{{ 'mobile.people.photoLoadFail' | translate }}</p>
@@ -57,10 +58,11 @@ const FAILED = Symbol();
 })
 export class InboxDetailChangeComponent {
   private readonly links = inject(GatewayLinksService);
+  private readonly translation = inject(TranslationService);
 
   readonly name = input.required<string>();
-  readonly oldValue = input<string>();
-  readonly newValue = input<string>();
+  readonly oldValue = input<InboxValue>();
+  readonly newValue = input<InboxValue>();
   readonly showWhenUnchanged = input(false);
   readonly fieldId = input<string>();
   readonly fieldType = input<string>();
@@ -76,7 +78,7 @@ export class InboxDetailChangeComponent {
     }),
   );
   protected readonly isPhoto = computed(() => this.fieldType() === PHOTO_FIELD_TYPE);
-  protected readonly photoHref = computed(() => this.isPhoto() && this.newValue());
+  protected readonly photoHref = computed(() => (this.isPhoto() ? this.textOf(this.newValue()) : ''));
 
   private readonly photo = toSignal(
     toObservable(this.photoHref).pipe(switchMap(href => (href ? this.fetchPhoto(href) : of(null)))),
@@ -86,6 +88,11 @@ export class InboxDetailChangeComponent {
     const photo = this.photo();
     return typeof photo === 'string' ? photo : null;
   });
+
+  protected textOf(value: InboxValue | undefined): string {
+    if (typeof value !== 'boolean') return String(value ?? '');
+    return this.translation.instant(value ? 'pellora.Yes' : 'pellora.No');
+  }
 
   private fetchPhoto(href: string) {
     return this.links.getBlob(href).pipe(

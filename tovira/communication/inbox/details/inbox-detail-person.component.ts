@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectPersonId } from '../../person-ids';
 
@@ -6,7 +6,9 @@ import { injectPersonId } from '../../person-ids';
   selector: 'pla-inbox-detail-person',
   imports: [PlaSharedModule],
   template: `
-    <zuv-list-item (zuvListItemClicked)="personClicked.emit()">
+    <zuv-list-item
+      [attr.tabindex]="isTappable() ? null : -1"
+      (zuvListItemClicked)="isTappable() && personClicked.emit()">
       <pla-person-avatar
         slot="left"
         aria-hidden="true"
@@ -17,7 +19,9 @@ import { injectPersonId } from '../../person-ids';
       @if (subLabel()) {
         <p class="zuv-line-tertiary">{{ subLabel() }}</p>
       }
-      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+      @if (isTappable()) {
+        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+      }
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',
@@ -26,8 +30,12 @@ export class InboxDetailPersonComponent {
   readonly name = input.required<string>();
   readonly label = input<string>();
   readonly subLabel = input<string>();
-  readonly employeeId = input.required<string>();
+  /** Groups and systems have none. */
+  readonly employeeId = input<string>();
+  /** Whether a tap does something for a row without an employee. */
+  readonly hasMore = input(false);
   readonly personClicked = output();
 
   protected readonly personId = injectPersonId();
+  protected readonly isTappable = computed(() => !!this.employeeId() || this.hasMore());
 }

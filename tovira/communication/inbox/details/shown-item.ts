@@ -5,9 +5,15 @@ import { isGone } from '@frame/state/loadable';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { MyselfDataService, ProfileAccessHelper } from '@tovira/core/people';
+import {
+  MyselfDataService,
+  PLEmployeeService,
+  ProfileAccessHelper,
+  employeeDataFeature,
+  isSamePersonById,
+} from '@tovira/core/people';
 import type { AppBarAction } from '@tovira/ui';
-import { filter } from 'rxjs';
+import { catchError, filter, map, of } from 'rxjs';
 import { COMMENT_ACTION_CODE } from '../inbox-api';
 import {
   InboxActionChosen,
@@ -38,6 +44,8 @@ export class ShownInboxItem {
   private readonly query = injectQuery('selfHref');
   private readonly status = injectQuery('status');
   private readonly personId = injectPersonId();
+  private readonly people = inject(PLEmployeeService);
+  private readonly employees = this.store.selectSignal(employeeDataFeature.selectEmployees);
   private readonly submitting = this.store.selectSignal(inboxFeature.selectSubmitting);
 
   readonly selfHref = computed(() => decoded(this.query()));
@@ -94,9 +102,16 @@ export class ShownInboxItem {
     if (this.selfHref()) this.store.dispatch(LoadInboxItemDetails({ kind: this.kind, selfHref: this.selfHref() }));
   }
 
+  /** Somebody whom the app hasn't met yet may work for another company, which a search for their name tells. */
   goToProfile(eeid: string): void {
-    const id = this.personId(eeid);
-    if (id) this.profiles.navigateToProfileIfPermitted(this.myId() ?? '', id);
+    const { byEmployeeId, byEmployeeName, approvers = [] } = this.item()!;
+    const name = eeid === byEmployeeId ? byEmployeeName : approvers.find(approver => approver.eeid === eeid)?.name;
+    const isKnown = Object.keys(this.employees()).some(id => isSamePersonById(id, eeid));
+    const found$ = isKnown || !name ? of([]) : this.people.search({ query: name }).pipe(map(page => page.employees));
+    found$.pipe(catchError(() => of([]))).subscribe(found => {
+      const id = found.find(person => isSamePersonById(person.id, eeid))?.id ?? this.personId(eeid);
+      if (id && this.page.isShown()) this.profiles.navigateToProfileIfPermitted(this.myId() ?? '', id);
+    });
   }
 
   /** Where the user has chosen the item. If a notification has opened it, its address names no status. */

@@ -38,7 +38,7 @@ const ROW_STYLES = `
   styles: ROW_STYLES,
 })
 export class StandardInboxListItemComponent {
-  readonly eeid = input.required<string>();
+  readonly eeid = input<string>();
   readonly employeeName = input.required<string>();
   readonly description = input.required<string>();
   readonly modified = input.required<string>();
