@@ -26,11 +26,14 @@ const RATINGS: Record<InsightRating, { label: string; tone: StatusTone }> = {
       (zuvPageChanged)="index.set($event.detail.pageInfo.currentPage - 1)" />
     @if (shown(); as shown) {
       @let name = metricTexts[shown.metric].name | translate;
-      @let rating = ratings[shown.rating];
       <div class="pla-surface pla-padded summary" aria-live="polite">
         <pla-figure [label]="name">{{ shown.value | insightValue: shown.metric }}</pla-figure>
-        <pla-status [tone]="rating.tone">{{ rating.label | translate }}</pla-status>
-        <zuv-badge icon="bulb-sharp">{{ shown.text.insightId | translate: textValues() }}</zuv-badge>
+        @if (shown.rating && ratings[shown.rating]; as rating) {
+          <pla-status [tone]="rating.tone">{{ rating.label | translate }}</pla-status>
+        }
+        @if (shown.text; as text) {
+          <zuv-badge icon="bulb-sharp">{{ text.insightId | translate: textValues() }}</zuv-badge>
+        }
       </div>
       <div class="pla-surface pla-padded">
         <pla-historical-line
@@ -70,7 +73,7 @@ export class IndicatorPagerComponent {
     () => this.shown()?.history.map(({ date, value }) => ({ name: localDay(date), value })) ?? [],
   );
   protected readonly textValues = computed(() => {
-    const [value1, value2 = null, value3 = null] = this.shown()?.text.values ?? [];
+    const [value1, value2 = null, value3 = null] = this.shown()?.text?.values ?? [];
     return { value1, value2, value3 };
   });
 }

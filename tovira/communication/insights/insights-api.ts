@@ -1,6 +1,6 @@
 /** What the app and the gateway agree on for insights. Plain data, shared with the server. */
 export const InsightsPath = {
-  /** GET returns `UsageInsights`. */
+  /** GET returns a `UsageAnswer`. */
   usage: '/api/v1/insights/usage',
   /** GET returns a `TeamInsightsAnswer`. */
   person: '/api/v1/insights/people/:id',
@@ -14,8 +14,14 @@ export interface UsageInsights {
   /** The length of the period that ends today. */
   days: number;
   employeeCount: number;
+  /** Whoever uses two platforms is in both numbers. */
   visitors: { ios: number; android: number; browser: number };
   pages: PageUsageRow[];
+}
+
+export interface UsageAnswer extends Pick<UsageInsights, 'days' | 'employeeCount'> {
+  visitors?: Partial<UsageInsights['visitors']>;
+  pages?: PageUsageRow[];
 }
 
 export interface PageUsageRow {
@@ -64,14 +70,14 @@ export enum InsightCategory {
 export interface InsightText {
   /** A translation key, whose placeholders are `value1` to `value3`. */
   insightId: string;
-  values: (string | number)[];
+  values?: (string | number)[];
 }
 
 /** The fields that a person's name is made of. */
 export interface InsightPerson {
   eeid: string;
   firstName: string;
-  lastName: string;
+  lastName?: string | null;
   preferredName?: string | null;
   jobTitle?: string | null;
 }
@@ -84,11 +90,13 @@ export interface InsightEmployee extends InsightPerson {
 export interface Indicator {
   metric: InsightMetric;
   value: number;
-  rating: InsightRating;
-  text: InsightText;
+  rating?: InsightRating;
+  text?: InsightText;
   /** Month by month, the oldest first. */
   history: { date: string; value: number }[];
 }
+
+export type IndicatorSummary = Omit<Indicator, 'history'> & Partial<Pick<Indicator, 'history'>>;
 
 export interface TeamInsightsRecord {
   person: InsightPerson;
@@ -102,10 +110,12 @@ export interface TeamInsightsRecord {
 }
 
 export interface TeamInsightsAnswer extends Omit<TeamInsightsRecord, 'indicators'> {
-  indicators?: Partial<TeamInsightsRecord['indicators']>;
+  indicators?: Partial<Record<InsightScope, IndicatorSummary[]>>;
 }
 
-export type IndicatorAnswer = Partial<IndicatorInsights> & Pick<IndicatorInsights, 'metric'>;
+export interface IndicatorAnswer extends Partial<Omit<IndicatorInsights, 'categories'>> {
+  categories?: (Pick<InsightEmployeeGroup, 'category'> & Partial<InsightEmployeeGroup>)[];
+}
 
 export interface IndicatorInsights {
   metric: InsightMetric;

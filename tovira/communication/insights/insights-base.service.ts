@@ -8,6 +8,6 @@ export class InsightsBaseService {
   }
 
   toFullName({ preferredName, firstName, lastName }: InsightPerson): string {
-    return `${preferredName || firstName} ${lastName}`;
+    return [preferredName || firstName, lastName].filter(Boolean).join(' ');
   }
 }

@@ -10,7 +10,7 @@ import { InsightsBaseService } from './insights-base.service';
 @Pipe({ name: 'fullName' })
 export class FullNamePipe implements PipeTransform {
   transform({ firstName, lastName }: Pick<InsightPerson, 'firstName' | 'lastName'>): string {
-    return `${firstName} ${lastName}`;
+    return [firstName, lastName].filter(Boolean).join(' ');
   }
 }
 
@@ -18,7 +18,7 @@ export class FullNamePipe implements PipeTransform {
 @Pipe({ name: 'fullNameWithTitle' })
 export class FullNameWithTitlePipe implements PipeTransform {
   transform(person: Partial<InsightPerson> | null | undefined): string {
-    return [person?.firstName, person?.lastName, person?.jobTitle].join(' ');
+    return [person?.firstName, person?.lastName, person?.jobTitle].filter(Boolean).join(' ');
   }
 }
 
@@ -93,7 +93,8 @@ export class ReportsToComponent {
     return validateIdFormat(id) ? id : this.personId(id);
   });
   protected readonly choices = Object.values(MenuSelection);
-  protected readonly initialsOf = (person: InsightPerson) => composeNames(person).initials;
+  protected readonly initialsOf = (person: InsightPerson) =>
+    composeNames({ ...person, lastName: person.lastName ?? '' }).initials;
 
   presentNormalMenu(event: Event): void {
     void this.insightsMenu().present(event);

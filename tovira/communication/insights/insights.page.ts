@@ -60,6 +60,7 @@ export class InsightsPage {
     const { ios, android, browser } = usage.visitors;
     const visitors = ios + android + browser;
     if (!visitors) return [];
+    const visited = Math.min(visitors, usage.employeeCount);
     const subLabel = this.translation.instant('mobile.insights.lastDays', { value: usage.days });
     const slide = (key: string, values: Record<string, number>): PlatformInsightSlide => ({
       label: this.translation.instant(key),
@@ -73,8 +74,8 @@ export class InsightsPage {
         'mobile.insights.browser': browser,
       }),
       slide('mobile.insights.employeeCounts', {
-        'mobile.insights.visited': visitors,
-        'mobile.insights.notVisited': usage.employeeCount - visitors,
+        'mobile.insights.visited': visited,
+        'mobile.insights.notVisited': usage.employeeCount - visited,
       }),
     ];
   });

@@ -69,11 +69,31 @@ test('the figures of one person are not shown for another, even if those fail to
   await app.shows('71 / 100');
 });
 
+test('indicators without rating, text and history are shown, and unknown ones left out', async () => {
+  const { metric, value } = ENGAGEMENT;
+  const app = await openTeam();
+  app.server
+    .on('GET', InsightsPath.person, {
+      person: { ...RECORD.person, lastName: null },
+      indicators: {
+        team: [
+          { metric: 'new', value },
+          { metric, value, rating: 'GOOD', text: null, history: null },
+        ],
+      },
+    })
+    .on('GET', InsightsPath.indicator, { metric, categories: [{ category: 'needAttention', total: 2 }] });
+  await app.get(Router).navigateByUrl('/team-insights/2');
+  await app.shows(/Ada\s*Employee insights/);
+  await app.shows(/71 \/ 100\s*Good/);
+  await app.shows('Need attention (2)');
+});
+
 test('the views of an unknown page are still listed', async () => {
   const usage = {
     days: 30,
     employeeCount: 9,
-    visitors: { ios: 3, android: 2, browser: 1 },
+    visitors: { ios: 3 },
     pages: [{ pageId: 'GonePage', count: 12 }],
   };
   const app = await openPage('insights', {

@@ -57,6 +57,11 @@ export class TeamInsights {
     () => this.detail().value?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
   );
 
+  protected readonly hasTeam = computed(() => {
+    const { team = [], teamDirect = [] } = this.detail().value?.indicators ?? {};
+    return team.length + teamDirect.length > 0;
+  });
+
   /** Stays when the record reloads. */
   protected readonly index = linkedSignal<number, number>({
     source: () => this.indicators().length,

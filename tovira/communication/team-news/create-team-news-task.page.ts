@@ -60,7 +60,7 @@ export class CreateTeamNewsTaskFormComponent {
   });
   protected readonly detailsRoute = computed(() => `/team-news/${encodeURIComponent(this.teamNewsId())}`);
   protected readonly suggestedTaskDetails = computed(() =>
-    this.shown.detail()?.suggestedTasks?.find(({ id }) => id === this.suggestedTaskId()),
+    this.shown.detail()?.suggestedTasks?.find(({ id }) => String(id) === this.suggestedTaskId()),
   );
   /** If there is no such news, there is no such task either, and trying again is useless. */
   protected readonly error = computed(() => {

@@ -11,8 +11,8 @@ import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import { TenantProductsService } from '../settings/tenant-products.service';
-import { getHasPushFailed, getNotificationsEnabled, getPushChannels, getPushChannelsLoaded } from '../state/core.slice';
-import { CHANNEL_PAGES, channelName } from './channels';
+import { getHasPushFailed, getNotificationsEnabled, getPushChannelsLoaded } from '../state/core.slice';
+import { CHANNEL_PAGES, channelName, injectOfferedChannels } from './channels';
 import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
 import { NotificationSettingOutcome } from './notification-setting-outcome';
 import { type ChannelConfiguration } from './push-api';
@@ -47,7 +47,7 @@ export class NotificationSettingsListComponent {
           .pipe(catchError(() => EMPTY))
       : EMPTY,
   );
-  protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
+  protected readonly notificationChannels = injectOfferedChannels();
   /** The messaging product doesn't share its settings, so this line only says where to find them. */
   protected readonly vocoraEnabledStatus = 'mobile.notifications.feed.chat.status';
   private readonly areEnabled = this.store.selectSignal(getNotificationsEnabled);

@@ -1,26 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
-import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { getPushChannels } from '../state/core.slice';
+import { injectOfferedChannels } from './channels';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
 import { NotificationSettingOutcome } from './notification-setting-outcome';
 import type { SubChannelConfiguration } from './push-api';
-
-/** The flags that a sub-channel needs to have any notifications, by the key of its name. */
-const REQUIRED_FLAGS: Readonly<Record<string, readonly FeatureFlagId[]>> = {
-  'mobile.inbox.todo': ['CORE_INBOX_VIEW'],
-  'mobile.inbox.todo.myself': ['CORE_INBOX_VIEW'],
-  'mobile.pay.availability': ['PAY_AVAILABILITY_ENABLED'],
-  'mobile.people.safety': ['CORE_WORKFORCE_CONTINUITY'],
-  'mobile.pta.schedule': ['PTA_MYSELF_SCHEDULE_VIEW'],
-  'mobile.pta.timeoff': ['PTA_MYSELF_TIME_OFF_VIEW'],
-  'mobile.pzr.schedule': ['PZR_MYSELF_CALENDAR_VIEW'],
-  'mobile.pzr.timeoff': ['PZR_MYSELF_TIME_OFF_VIEW'],
-};
-const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 
 /** One switch for each sub-channel of a channel. */
 @Component({
@@ -49,8 +34,7 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 export class ToggleNotificationSettingsComponent {
   private readonly store = inject(Store);
   private readonly outcome = inject(NotificationSettingOutcome);
-  private readonly channels = this.store.selectSignal(getPushChannels);
-  private readonly enabledFlags = toSignal(inject(FeatureFlagsService).getEnabledFlags(FLAGS), { initialValue: [] });
+  private readonly channels = injectOfferedChannels();
 
   /** What the user has chosen, by sub-channel, until the change is saved. */
   private readonly wanted = signal<Readonly<Record<string, boolean | undefined>>>({});
@@ -59,15 +43,9 @@ export class ToggleNotificationSettingsComponent {
 
   protected readonly notificationChannel = computed(() => {
     const channel = this.channels().find(({ code }) => code === this.channelCode());
-    const isOffered = ({ code }: SubChannelConfiguration) =>
-      this.checkFeatureFlags(REQUIRED_FLAGS[`mobile.${code}`] ?? [], this.enabledFlags());
     const asLeft = ({ code, enabled }: SubChannelConfiguration) => ({ code, enabled: this.wanted()[code] ?? enabled });
-    return channel && { ...channel, subChannels: channel.subChannels.filter(isOffered).map(asLeft) };
+    return channel && { ...channel, subChannels: channel.subChannels.map(asLeft) };
   });
-
-  checkFeatureFlags(required: readonly FeatureFlagId[], enabled: readonly FeatureFlagId[]): boolean {
-    return required.every(flag => enabled.includes(flag));
-  }
 
   notificationToggled({ code: channelCode }: SubChannelConfiguration, event: Event): void {
     const toggle = event.target as HTMLZuvSwitchElement;
