@@ -61,6 +61,8 @@ export function withOwnTerms(data: JobSalaryData): JobSalaryData {
       payGroupCode && { code: payGroupCode, description: jobInfo.payGroupDescription ?? payGroupCode },
     ),
     employeeTypes: add(employeeTypes, jobInfo.employeeTypeCode),
+    hourlySalariedList: add(data.hourlySalariedList, jobInfo.salaryOrHourlyCode),
+    fullPartTimeList: add(data.fullPartTimeList, jobInfo.fullOrPartTimeCode),
   };
 }
 
