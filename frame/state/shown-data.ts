@@ -23,8 +23,11 @@ interface Shown {
 interface Options {
   /** Whether the component has just requested the data. If not, it may come from the store, and be as old as the app. */
   isNew?: boolean;
-  /** Whether the component exists only after a failure, such as an error page. */
-  isFailure?: boolean;
+  /**
+   * Whether to wait longer after each failure of any such component. For error pages, which are new each time, and for the
+   * rows of a list that each load something: together, they would flood a failing server.
+   */
+  sharesFailures?: boolean;
 }
 
 /** After this time without a failure, an outage is over. In milliseconds. */
@@ -57,7 +60,7 @@ export class ShownData {
   private readonly all = signal<readonly Shown[]>([]);
   private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
 
-  /** Shared by the components that exist only after a failure: each of them is new, and can't count. */
+  /** Of the components with `sharesFailures`. */
   readonly failures = new Failures();
 
   readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
@@ -118,7 +121,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const reloadsSeen = signal(options.isNew ? untracked(reloads) : 0);
   let reloadsAtStart: number | undefined;
   const shownData = inject(ShownData);
-  const failures = options.isFailure ? shownData.failures : new Failures();
+  const failures = options.sharesFailures ? shownData.failures : new Failures();
 
   effect(onCleanup => {
     if (isLoading()) {

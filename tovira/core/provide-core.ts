@@ -25,7 +25,6 @@ import { ChannelEffects } from './push/channel.effects';
 import { DeviceRegistrationEffects } from './push/device-registration.effects';
 import { NotificationEffects } from './push/notification.effects';
 import { PermissionAsksEffects, permissionAsksFeature, persistedAsksPaths } from './push/permission-asks';
-import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
@@ -66,7 +65,6 @@ export function provideCore(): EnvironmentProviders {
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: SessionExpiryInterceptor },
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
-    provideGestures(),
     // Created here because it must listen to the shell at once: the user may choose a page while the app is starting.
     provideAppInitializer(() => void inject(ShellNavigationService)),
     provideAppInitializer(() => inject(OpenUrlWindowService).followLinksOutside()),

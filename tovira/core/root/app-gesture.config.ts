@@ -1,11 +1,6 @@
-import { DOCUMENT, Injectable, inject } from '@angular/core';
-import { EVENT_MANAGER_PLUGINS, EventManagerPlugin } from '@angular/platform-browser';
-
 type Hammer = typeof import('hammerjs');
 
-const GESTURE = /^(pan|pinch)(start|move|end|cancel|left|right|up|down|in|out)?$/;
-
-/** Configures the gesture library. */
+/** Configures the gesture library for an element. @public */
 export class AppGestureConfig {
   /** Options by gesture name. */
   readonly overrides: Record<string, RecognizerOptions> = {};
@@ -21,31 +16,3 @@ export class AppGestureConfig {
     return recogniser;
   }
 }
-
-/** Lets templates listen to gestures: `(pinchmove)="..."`. The gesture library is loaded with the first listener. */
-@Injectable()
-export class GestureEventsPlugin extends EventManagerPlugin {
-  constructor() {
-    super(inject(DOCUMENT));
-  }
-
-  override supports(eventName: string): boolean {
-    return GESTURE.test(eventName);
-  }
-
-  override addEventListener(element: HTMLElement, eventName: string, handler: (event: HammerInput) => void) {
-    let recogniser: HammerManager | undefined;
-    let isRemoved = false;
-    void import('hammerjs').then(({ default: hammer }) => {
-      if (isRemoved) return;
-      recogniser = new AppGestureConfig(hammer).buildHammer(element);
-      recogniser.on(eventName, handler);
-    });
-    return () => {
-      isRemoved = true;
-      recogniser?.destroy();
-    };
-  }
-}
-
-export const provideGestures = () => ({ provide: EVENT_MANAGER_PLUGINS, useClass: GestureEventsPlugin, multi: true });

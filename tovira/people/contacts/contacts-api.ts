@@ -1,5 +1,4 @@
 /** Paths and records of emergency contacts. Plain data: the stand-in gateway imports this file. */
-import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import type { Code } from '@tovira/core/people/employees-api';
 
 /** ":version" is "v1" or "v2". Writes go through the workflow; DELETE exists only in version 1. */
@@ -56,47 +55,33 @@ export type EmergencyContactFormData = Record<
   Code[]
 >;
 
-function fieldsOf(contact: ContactFields): WithAllFields<ContactFields> {
-  const {
-    contactId,
-    firstName,
-    middleName,
-    lastName,
-    suffix,
-    relationship,
-    gender,
-    phonePreference,
-    relationshipDescription,
-    cellPhoneDescription,
-  } = contact;
-  return {
-    contactId,
-    firstName,
-    middleName,
-    lastName,
-    suffix,
-    relationship,
-    gender,
-    phonePreference,
-    relationshipDescription,
-    cellPhoneDescription,
-  };
-}
+// Fields that only the server knows stay as they are.
 
-export const mapV2EmergencyContactToV1 = (contact: EmergencyContact): WithAllFields<EmergencyContactV1> => ({
-  ...fieldsOf(contact),
-  homePhone: contact.homePhone?.number ?? '',
-  workPhone: contact.workPhone?.number ?? '',
-  workExtension: contact.workPhone?.extension ?? '',
-  cellPhone: contact.cellPhone?.number ?? '',
-  cellPhoneType: contact.cellPhone?.type?.code ?? '',
+export const mapV2EmergencyContactToV1 = ({
+  homePhone,
+  workPhone,
+  cellPhone,
+  ...fields
+}: EmergencyContact): EmergencyContactV1 => ({
+  ...fields,
+  homePhone: homePhone?.number ?? '',
+  workPhone: workPhone?.number ?? '',
+  workExtension: workPhone?.extension ?? '',
+  cellPhone: cellPhone?.number ?? '',
+  cellPhoneType: cellPhone?.type?.code ?? '',
 });
 
-export function mapV1EmergencyContactToV2(contact: EmergencyContactV1): EmergencyContact {
-  const { homePhone, workPhone, workExtension: extension, cellPhone, cellPhoneType } = contact;
+export function mapV1EmergencyContactToV2({
+  homePhone,
+  workPhone,
+  workExtension: extension,
+  cellPhone,
+  cellPhoneType,
+  ...fields
+}: EmergencyContactV1): EmergencyContact {
   const country = { code: 'USA' };
   return {
-    ...fieldsOf(contact),
+    ...fields,
     homePhone: homePhone ? { number: homePhone, country } : null,
     workPhone: workPhone ? { number: workPhone, country, extension } : null,
     cellPhone: cellPhone ? { number: cellPhone, country, type: { code: cellPhoneType ?? '' } } : null,

@@ -1,10 +1,23 @@
 import { ElementRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { isGone } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
-import { EmployeeDataService, MYSELF, extractIds, type EmployeeId } from '@tovira/core/people';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import {
+  EmployeeApiLoadEmployee,
+  EmployeeApiLoadEmployeeFail,
+  EmployeeApiLoadEmployeeSuccess,
+  EmployeeDataService,
+  MYSELF,
+  extractIds,
+  selectCompleteId,
+  type EmployeeId,
+} from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
+import { filter, map } from 'rxjs';
 import { follow } from '../follow';
 
 /** The path parameter and the query that name an employee at the gateway. */
@@ -42,13 +55,25 @@ export function leaveWhenForbidden(mayView: Signal<boolean | undefined>): void {
 /** An employee's profile, kept current. */
 export function injectProfile(id: Signal<EmployeeId>) {
   const employees = inject(EmployeeDataService);
+  const store = inject(Store);
   const error = follow(
     computed(() => id() || MYSELF),
     key => employees.getEmployeeError(key),
   );
   const profile = follow(id, key => employees.getProfileById(key));
   const value = computed(() => (isGone(error()) ? null : profile()));
+  const completeId = follow(id, key => store.select(selectCompleteId(key)));
+  const isLoading = toSignal(
+    inject(Actions).pipe(
+      ofType(EmployeeApiLoadEmployee, EmployeeApiLoadEmployeeSuccess, EmployeeApiLoadEmployeeFail),
+      filter(({ payload }) =>
+        [id() || MYSELF, completeId()].includes('profile' in payload ? payload.profile.id : payload.id),
+      ),
+      map(({ type }) => type === EmployeeApiLoadEmployee.type),
+    ),
+    { initialValue: false },
+  );
   const load = () => employees.loadEmployee(id() || MYSELF);
-  keepCurrent(() => ({ loaded: !!value(), loading: false, error: error() }), load);
+  keepCurrent(() => ({ loaded: !!value(), loading: isLoading(), error: error() }), load);
   return { value, error, load };
 }

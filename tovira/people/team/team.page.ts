@@ -1,6 +1,7 @@
 import { Component, inject, makeEnvironmentProviders } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
@@ -73,6 +74,13 @@ export class TeamPage {
   protected readonly count = toSignal(this.team.getTeamMemberCount(), { requireSync: true });
   protected readonly loading = toSignal(this.team.getTeamMembersAreLoading());
   protected readonly error = toSignal(this.team.getTeamMemberLoadError());
+
+  constructor() {
+    keepCurrent(
+      () => ({ loaded: !!this.count(), loading: !!this.loading(), error: this.error() }),
+      () => this.team.refresh(),
+    );
+  }
 
   private readonly links = MANAGER_PAGES.map(id => ({
     ...this.pages.getPageByPageName(id)!,

@@ -24,7 +24,12 @@ export class PtaMyStaffApi {
   }
 
   getEmployeeLastClock(empName: string) {
-    return this.gateway.get<PtaLastClock | null>(PtaMyStaffPath.lastClock, { params: { empName }, mayBeEmpty: true });
+    return this.gateway.get<PtaLastClock | null>(PtaMyStaffPath.lastClock, {
+      params: { empName },
+      mayBeEmpty: true,
+      // Each employee's row tries again by itself.
+      retry: false,
+    });
   }
 
   getImmediateSchedules(empName: string) {
@@ -32,6 +37,7 @@ export class PtaMyStaffApi {
       .get<{ entities?: PtaComingShift[] | null } | null>(PtaMyStaffPath.schedules, {
         params: { empName },
         mayBeEmpty: true,
+        retry: false,
       })
       .pipe(map(answer => answer?.entities ?? []));
   }

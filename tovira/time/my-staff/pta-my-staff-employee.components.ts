@@ -90,6 +90,7 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
   protected readonly state = keepCurrent(
     computed(() => this.all()[this.employeeName()]),
     () => this.load(),
+    { sharesFailures: true },
   );
 
   ngOnInit(): void {
@@ -151,6 +152,7 @@ export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
   protected readonly state = keepCurrent(
     computed(() => this.all()[this.employeeName()]),
     () => this.load(),
+    { sharesFailures: true },
   );
 
   ngOnInit(): void {

@@ -125,7 +125,7 @@ export class ListPlaceholderComponent {
     keepCurrent(
       () => ({ loaded: false, loading: false, error: this.showRetry() }),
       () => this.retry.emit(),
-      { isFailure: true },
+      { sharesFailures: true },
     );
   }
 }

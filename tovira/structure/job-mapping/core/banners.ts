@@ -28,7 +28,7 @@ export class JobErrorBannerComponent {
     keepCurrent(
       () => ({ loaded: false, loading: false, error: this.retry.observed }),
       () => this.retry.emit(),
-      { isFailure: true },
+      { sharesFailures: true },
     );
   }
 }
