@@ -126,6 +126,8 @@ describe('news', () => {
     const page = await system.signIn('zoe.marchetti');
     const close = () => page.locator('ion-modal').getByRole('button', { name: /close/i }).click();
     await open(page, 'news');
+    // Its address isn't at the gateway.
+    await page.locator('img[src*="/kzr-cdn/pictures/"]').first().waitFor();
     await seen(page, 'The roof garden is open').click();
     await page.locator('img[src^="blob:"][alt="The hills as seen from the roof"]').waitFor();
     await close();

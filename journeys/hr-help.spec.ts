@@ -84,6 +84,20 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await press('Reopen');
   await page.getByRole('button', { name: 'Edit', exact: true }).waitFor();
 
+  // A place without regions and sites, though other countries have them.
+  await open(page, 'knowledge-base/requests');
+  await page.getByRole('tab', { name: 'Open' }).click();
+  await page.locator('hrsd-open-requests').getByText('Pay correction').click();
+  await press('Edit');
+  await form.locator('[data-automation=form-dataset-0]').click();
+  await seen('From home').click();
+  await form.locator('[data-automation=form-dataset-1]').waitFor({ state: 'detached' });
+  await press('Save');
+  await form.waitFor({ state: 'detached' });
+  await seen('From home').waitFor();
+  // Answers that HR no longer offers, and both files, are still there.
+  for (const kept of ['meal-allowance', 'taxi.txt', 'lunch.txt']) await seen(new RegExp(kept)).waitFor();
+
   await open(page, 'knowledge-base/category/cat-leave');
   await press('Submit a request');
   await page.getByRole('textbox', { name: 'Subject' }).fill('Unpaid leave');

@@ -136,6 +136,8 @@ const SITES: Record<string, Record<string, string[]>> = {
     Ohio: Array.from({ length: 26 }, (_, index) => `Depot ${index + 1}`),
     Texas: ['Austin', 'Dallas'],
   },
+  // Has neither regions nor sites.
+  'From home': {},
 };
 
 /** The child values of the value with this id; ids are paths. Without an id, the countries. */
@@ -154,7 +156,7 @@ export const FORMS: HelpForm[] = [
     id: 'question',
     name: 'Question to HR',
     is_default: true,
-    categories: ['pay', 'leave', 'workplace'],
+    categories: CATEGORIES.map(({ slug }) => slug),
     form_definition: {
       fields: [
         { slug: 'subject', label: 'Subject', type_id: FieldType.TEXT, required: true },
@@ -172,6 +174,23 @@ export const FORMS: HelpForm[] = [
         { slug: 'pay_day', label: 'Pay day', type_id: FieldType.DATE, required: true },
         { slug: 'hours', label: 'Hours missing', type_id: FieldType.NUMBER },
         { slug: 'details', label: 'What is wrong?', type_id: FieldType.PARAGRAPH, required: true },
+        { slug: 'cause', label: 'Cause', type_id: FieldType.DROPDOWN, items: choices('Missing punch', 'Wrong rate') },
+        {
+          slug: 'parts',
+          label: 'Parts of your pay',
+          type_id: FieldType.MULTIPLE_ANSWER,
+          multiple: true,
+          items: choices('Base pay', 'Overtime', 'Night premium'),
+        },
+        { slug: 'site', label: 'Where you worked', type_id: FieldType.DATASET_DROPDOWN, dataset_id: SITES_DATASET },
+        { slug: 'province', label: 'Province that you live in', type_id: FieldType.TEXT },
+        { slug: 'receipts', label: 'Receipts', type_id: FieldType.FILE, multiple: true },
+        { slug: 'told', label: 'My manager knows of this mistake', type_id: FieldType.CHECKBOX },
+        { slug: 'why_not', label: 'Why not?', type_id: FieldType.TEXT },
+      ],
+      conditions: [
+        { field_id: 'province', depends_on: 'site', values: ['Canada'] },
+        { field_id: 'why_not', depends_on: 'told', values: [false] },
       ],
     },
   },

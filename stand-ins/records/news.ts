@@ -6,7 +6,8 @@ export interface NewsPost {
   daysAgo: number;
   /** HTML, in which "{files}" is replaced by the URL of the post's embedded files. */
   text: string;
-  hasThumbnail?: true;
+  /** "elsewhere": its address is on another server, which asks for no token. */
+  hasThumbnail?: true | 'elsewhere';
   /** The file name, if the post consists of a PDF. */
   fileName?: string;
 }
@@ -40,7 +41,7 @@ export const NEWS_POSTS: NewsPost[] = [
     text: `<p>From <strong>${inWorkdays(10)}</strong> you have three weeks to choose your plans for the coming year.</p>
       <h2>What is new</h2>
       <ul><li>Dental cover now includes braces for children.</li><li>Counselling is free for up to eight sessions.</li></ul>
-      <p>See them side by side in the <a href="{files}/plan-comparison.pdf">plan comparison</a>.</p>`,
+      <p>See them side by side in the <a href="{files}/Plan%20comparison.pdf">plan comparison</a>.</p>`,
   },
   {
     boxId: 'box-company',
@@ -48,14 +49,14 @@ export const NEWS_POSTS: NewsPost[] = [
     daysAgo: 2,
     hasThumbnail: true,
     text: `<p>After a season of digging, there is a quiet place for your break. Take the west stairs to the top.</p>
-      <p><img src="{files}/view.svg" alt="The hills as seen from the roof"></p>
+      <p><img src="{files}/View%20of%20the%20hills.svg" alt="The hills as seen from the roof"></p>
       <p>The beds are looked after by volunteers. <a href="mailto:garden@company.example">Write to them</a> to join in.</p>`,
   },
   {
     boxId: 'box-safety',
     title: 'First aid refresher',
     daysAgo: 4,
-    hasThumbnail: true,
+    hasThumbnail: 'elsewhere',
     text: `<p>Book a place in one of the six courses with your manager before ${inWorkdays(15)}. A course takes three hours, which count as working time.</p>`,
   },
   {

@@ -195,6 +195,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Hourly or salaried': 'Taux horaire ou salaire fixe',
   'Hourly rate': 'Taux horaire',
   'Hourly staff': 'Personnel horaire',
+  'HR administrators': 'Administrateurs RH',
   Hours: 'Heures',
   hours: 'heures',
   '{hours} hours were paid as holiday pay. See the {link}.':

@@ -39,6 +39,8 @@ export interface InboxRequest {
   about?: Person;
   /** The approvers, in order. Defaults to the requester's `approverOf`. */
   approvers?: Person[];
+  /** A group, rather than a person, that has approved the request first. */
+  checkedBy?: string;
   /** "{name}" stands for the person whose record is concerned. */
   description: string;
   /** The first and last day of the request, for lists. */

@@ -82,7 +82,7 @@ export const inboxArea: MakeGatewayArea = context => {
   function details(entry: InboxEntry, request: FastifyRequest): InboxItemDetails {
     const summary = item(entry, request);
     const { href } = summary._links.self;
-    const { by, comments, actionSource } = entry.request;
+    const { by, comments, actionSource, checkedBy } = entry.request;
     return {
       ...summary,
       byEmployeeId: by.eeid,
@@ -90,6 +90,7 @@ export const inboxArea: MakeGatewayArea = context => {
       initiatorComments: comments,
       changeGroups: changeGroups(entry, href, request.user),
       approvers: [
+        ...(checkedBy ? [{ name: inLanguageOf(request.user, checkedBy), code: 'APPROVE' }] : []),
         ...entry.activity.map(({ by, code, at, comments }) => ({
           eeid: by.eeid,
           name: fullName(by),

@@ -8,7 +8,7 @@ import {
   type IndicatorInsights,
   type InsightEmployee,
   type TeamInsightsRecord,
-  type UsageInsights,
+  type UsageAnswer,
 } from '@tovira/communication/insights/insights-api';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -64,19 +64,16 @@ function employeesIn(request: InsightsRequest, category: string | undefined): In
 
 export const insightsArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    gateway.get(InsightsPath.usage, ({ company, user }): UsageInsights => {
+    gateway.get(InsightsPath.usage, ({ company, user }): UsageAnswer => {
       if (user.account.role !== 'administrator') throw forbidden('Usage insights are for administrators.');
       const employeeCount = staffOf(company).length;
-      const [ios, android, browser] = [0.42, 0.33, 0.1].map(share => Math.floor(employeeCount * share)) as [
-        number,
-        number,
-        number,
-      ];
+      const [ios, browser] = [0.62, 0.2].map(share => Math.floor(employeeCount * share)) as [number, number];
       const pages = Object.entries(VIEWS).map(([pageId, views]) => ({
         pageId,
-        count: Math.round(views * (ios + android + browser)),
+        count: Math.round(views * (ios + browser)),
       }));
-      return { days: 30, employeeCount, visitors: { ios, android, browser }, pages };
+      // Nobody uses Android, so its number is missing.
+      return { days: 30, employeeCount, visitors: { ios, browser }, pages };
     });
 
     gateway.get(InsightsPath.person, (request: InsightsRequest): TeamInsightsRecord => {

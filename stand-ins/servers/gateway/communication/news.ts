@@ -7,6 +7,7 @@ import {
   type ContentBoxAnswer,
   type NewsInfoItem,
 } from '@tovira/communication/news/news-api';
+import { PICTURE_PATH, drawLandscape } from '../../content-delivery';
 import { makePdf } from '../../pdf';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -29,15 +30,6 @@ function postOf({ params }: NewsRequest): Post {
   return post;
 }
 
-/** A picture of hills under a sun, with different colours for each number. */
-function drawLandscape(seed: number): string {
-  const color = (turn: number, lightness: number) => `hsl(${(seed * 47 + turn) % 360} 42% ${lightness}%)`;
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 64 36">
-  <path fill="${color(0, 86)}" d="M0 0h64v36H0z"/><circle fill="#fff6d6" cx="${20 + ((seed * 7) % 26)}" cy="11" r="5"/>
-  <path fill="${color(20, 58)}" d="M0 24q14-14 30-3t34-6v21H0z"/><path fill="${color(35, 34)}" d="M0 29q20-9 36-1t28-3v11H0z"/>
-</svg>`;
-}
-
 function sendFile(reply: FastifyReply, name: string, type: string, content: Buffer | string) {
   return reply
     .type(type)
@@ -47,14 +39,17 @@ function sendFile(reply: FastifyReply, name: string, type: string, content: Buff
 
 export const newsArea: MakeGatewayArea = ({ origin }) => {
   function item(post: Post, { company }: NewsRequest): NewsInfoItem {
-    const { contentId, title, fileName } = post;
+    const { contentId, title, fileName, hasThumbnail } = post;
     const address = (path: string) =>
       `${origin()}/gateway/${company.alias}${path.replace(':contentId', String(contentId))}`;
     return {
       contentId,
       title,
       text: post.text.replaceAll('{files}', address(NewsPath.embeddedFile).replace('/:fileId', '')),
-      thumbnailUrl: post.hasThumbnail ? address(NewsPath.thumbnail) : undefined,
+      thumbnailUrl:
+        hasThumbnail === 'elsewhere'
+          ? origin() + PICTURE_PATH.replace(':number', String(contentId))
+          : hasThumbnail && address(NewsPath.thumbnail),
       dataType: fileName ? NewsInfoDataType.FILE : NewsInfoDataType.TEXT,
     };
   }
@@ -116,7 +111,7 @@ export const newsArea: MakeGatewayArea = ({ origin }) => {
       get(NewsPath.embeddedFile, async (request, reply) => {
         const { text, contentId } = postOf(request);
         const name = request.params['fileId']!;
-        if (!text.includes(`{files}/${name}"`)) throw notFound('The item has no such file.');
+        if (!text.includes(`{files}/${encodeURIComponent(name)}"`)) throw notFound('The item has no such file.');
         if (name.endsWith('.svg')) return sendFile(reply, name, 'image/svg+xml', drawLandscape(contentId + 40));
         const table = {
           columns: ['Cover', 'Basic', 'Plus'],

@@ -32,6 +32,7 @@ export function sendForApproval(
     days: [days[0].day, days.at(-1)!.day],
     businessObjectId: String(request.id),
     comments: comment,
+    checkedBy: 'HR administrators',
     changeGroups: [{ name: 'Time off', changes }],
     submittedAt,
     ...(isCancellation && { choices: CANCELLATION_CHOICES }),

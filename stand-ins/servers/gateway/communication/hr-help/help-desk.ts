@@ -19,7 +19,8 @@ export interface Upload extends Attachment {
 /** A request or a draft. */
 export interface Case {
   id: string;
-  form: HelpForm;
+  /** Missing if HR has opened the request, after a call for example. */
+  form?: HelpForm;
   status: RequestStatus;
   number: number;
   answers: Record<string, unknown[]>;
@@ -101,14 +102,14 @@ export class HelpDesk {
 
   /** Saves the answers in the body and adds its files. Only a draft may lack required answers. */
   change(changed: Case, { form_data, attachments }: RequestBody): void {
+    if (!changed.form) throw refusal(409, 'This request has no form.');
     const definition = changed.form.form_definition;
     const { fields } = definition;
     const answers = { ...changed.answers };
     for (const { field_id, values } of form_data) {
       const field = fields.find(({ slug }) => slug === field_id);
       if (!field) throw refusal(422, `The form has no field "${field_id}".`);
-      if (field.type_id === FieldType.NUMBER) answers[field_id] = values.map(Number);
-      else if (field.type_id !== FieldType.FILE) answers[field_id] = values;
+      if (field.type_id !== FieldType.FILE) answers[field_id] = values;
       else
         answers[field_id] = this.attachmentsOf(values as RequestBody['attachments']).map(({ id, name }) => ({
           id,
@@ -160,8 +161,20 @@ export class HelpDesk {
       .at(0);
     const correction = open('pay-correction', RequestStatus.PENDING, 3, {
       pay_day,
-      hours: 2,
       details: 'The safety training is not among my hours.',
+    });
+    // Untidy answers: an empty one, two that HR no longer offers, and two files.
+    Object.assign(correction.answers, {
+      hours: [''],
+      cause: ['bonus'],
+      parts: ['overtime', 'meal-allowance'],
+      site: ['Canada', 'Canada/Ontario', 'Canada/Ontario/Ottawa'].map(id => ({ id, name: id.split('/').at(-1) })),
+      province: ['Quebec'],
+      receipts: ['taxi.txt', 'lunch.txt'].map(name => {
+        const { id } = attach(name, 'text/plain', 'Paid in cash');
+        return { id, filename: name };
+      }),
+      why_not: ['She is on leave.'],
     });
     correction.attachments = [
       attach('training.txt', 'text/plain', 'Safety training\nRoom 2, 14:00 to 16:00\nAttendance confirmed'),
@@ -173,6 +186,15 @@ export class HelpDesk {
       attachments: [
         attach('training-hours.txt', 'text/plain', 'Training hours\nTraining after a shift is paid as extra hours.'),
       ],
+    });
+    const call = open('question', RequestStatus.PENDING, 2, {
+      subject: 'Your call about parking',
+      question: 'Parking',
+    });
+    delete call.form;
+    this.comment(call, 'As promised on the phone: space 14 is yours from Monday. Which car will you park there?', {
+      fromHr: true,
+      at: hoursAgo(40),
     });
     open('site-move', RequestStatus.DRAFT, 1, { subject: 'Closer to home' });
   }

@@ -54,7 +54,7 @@ const subjectOf = ({ answers }: Case) => answers['subject']?.[0] as string | und
 
 const requestOf = (known: Case): HelpRequest => ({
   id: known.id,
-  name: subjectOf(known) ?? known.form.name,
+  name: subjectOf(known) ?? known.form?.name,
   status: known.status,
   request_number: known.number,
   closed_at: isClosed(known) ? known.updatedAt.toISOString() : undefined,
@@ -71,6 +71,7 @@ const draftOf = (known: Case): Draft => ({
 });
 
 function filledFormOf({ form, answers }: Case): RequestForm {
+  if (!form) throw refusal(404, 'This request has no form.');
   const fields = form.form_definition.fields.map(field => ({ ...field, values: answers[field.slug] ?? [] }));
   return { ...form, form_definition: { ...form.form_definition, fields } };
 }
@@ -213,7 +214,7 @@ export const hrHelpArea: MakeGatewayArea = ({ identity }) => {
   const deskOf = (user: User) => desks.get(user) ?? desks.set(user, new HelpDesk(user)).get(user)!;
   return {
     routes(gateway) {
-      gateway.get(PAY_CYCLE_PICTURE, { config: { public: true } }, (_request, reply) =>
+      gateway.get(PAY_CYCLE_PICTURE, (_request, reply) =>
         reply.type('image/svg+xml').send(sheetOf(['Week 1  →  Week 2  →  Pay day'], 96)),
       );
       void gateway.register(async app => {
