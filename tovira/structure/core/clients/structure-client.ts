@@ -13,16 +13,18 @@ interface Call extends Omit<GatewayRequest, 'retry'> {
   failure?: string;
 }
 
+const isLevel = (record: object) => 'orgTypeId' in record && !('orgUnitId' in record);
+
 /**
  * The app compares ids with those in the address, which are texts, and calculates with FTEs. The server may write either
  * as a number or a text. The levels of a structure stay as they are, because they are sent back.
  */
 function withTypes<T>(value: T, key = ''): T {
-  if (typeof value === 'number' && /(^id|Id|Number)$/.test(key) && key !== 'orgTypeId') return String(value) as T;
+  if (typeof value === 'number' && /(^id|Id|Number)$/.test(key)) return String(value) as T;
   if (typeof value === 'string' && /fte$/i.test(key) && value.trim()) return Number(value) as T;
   if (Array.isArray(value)) return value.map(item => withTypes(item, key)) as T;
-  const isRecord = Object.prototype.toString.call(value) === '[object Object]' && key !== 'orgTypeRules';
-  if (!isRecord) return value;
+  const isRecord = Object.prototype.toString.call(value) === '[object Object]';
+  if (!isRecord || isLevel(value as object)) return value;
   return Object.fromEntries(
     Object.entries(value as object).map(([name, inner]) => [name, withTypes(inner, name)]),
   ) as T;
@@ -36,6 +38,11 @@ export abstract class StructureClient {
 
   protected get<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
     return this.send<T>(operation, 'GET', path, call).pipe(map(requiredBody));
+  }
+
+  /** For records that may not exist yet: without a body, this emits `missing`. */
+  protected getIfAny<T extends object>(operation: string, path: GatewayPath, missing: T, call?: Call): Observable<T> {
+    return this.send<T>(operation, 'GET', path, call).pipe(map(({ body }) => body || missing));
   }
 
   /** Without a body, the list is empty. */
@@ -104,10 +111,18 @@ export abstract class StructureClient {
     );
   }
 
-  /** For `orFound`: emits the result of a removal if the record can't be found any more. */
-  protected ifGone<T>(read$: Observable<unknown>, result: T): Observable<T | undefined> {
+  /**
+   * For `orFound`: emits the result of a removal if the record can't be found any more.
+   *
+   * @param isIt whether the server has returned the record itself, and not another one in its place
+   */
+  protected ifGone<T, Found>(
+    read$: Observable<Found>,
+    result: T,
+    isIt: (found: Found) => boolean = () => true,
+  ): Observable<T | undefined> {
     return read$.pipe(
-      map(() => undefined),
+      map(found => (isIt(found) ? undefined : result)),
       catchError((error: HttpErrorResponse) => (error.status === 404 ? of(result) : throwError(() => error))),
     );
   }

@@ -7,7 +7,10 @@ import { Remote } from './remote';
 @Injectable({ providedIn: 'root' })
 export class StatusApiService extends StructureClient {
   getStatus(): Observable<SetupStatus> {
-    return this.get('StatusApiService.getStatus', JobMappingPath.status);
+    return this.getIfAny<SetupStatus>('StatusApiService.getStatus', JobMappingPath.status, {
+      jobConfigComplete: false,
+      apiConfigComplete: false,
+    });
   }
 
   /** A company without its job configuration, for tests. @public */

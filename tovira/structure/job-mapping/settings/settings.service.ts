@@ -17,7 +17,9 @@ import {
 @Injectable({ providedIn: 'root' })
 export class JobSettingsApiService extends StructureClient {
   getConfiguration(): Observable<ConfigurationState> {
-    return this.get('JobSettingsApiService.getConfiguration', JobMappingPath.configuration);
+    return this.getIfAny<ConfigurationState>('JobSettingsApiService.getConfiguration', JobMappingPath.configuration, {
+      configuration: null,
+    });
   }
 
   saveConfiguration(body: JobConfiguration): Observable<Partial<ConfigurationState>> {
@@ -25,7 +27,9 @@ export class JobSettingsApiService extends StructureClient {
   }
 
   getIntegration(): Observable<Integration> {
-    return this.get('JobSettingsApiService.getIntegration', JobMappingPath.integration);
+    return this.getIfAny<Integration>('JobSettingsApiService.getIntegration', JobMappingPath.integration, {
+      hasIntegration: false,
+    });
   }
 
   saveIntegration(body: IntegrationSettings): Observable<Partial<Integration>> {
@@ -33,7 +37,10 @@ export class JobSettingsApiService extends StructureClient {
   }
 
   checkCredentials(): Observable<CredentialCheck> {
-    return this.get('JobSettingsApiService.checkCredentials', JobMappingPath.credentials);
+    return this.getIfAny<CredentialCheck>('JobSettingsApiService.checkCredentials', JobMappingPath.credentials, {
+      canGetCredentialsFromGSM: false,
+      credentialsExist: false,
+    });
   }
 }
 
@@ -87,7 +94,7 @@ export class JobMappingIntegrationService {
 
   load(): void {
     this.integration.load(this.api.getIntegration());
-    this.credentials.load(this.api.checkCredentials().pipe(map(answer => answer ?? NO_CREDENTIALS)));
+    this.credentials.load(this.api.checkCredentials());
   }
 
   save(settings: IntegrationSettings): Observable<Integration> {
@@ -97,5 +104,3 @@ export class JobMappingIntegrationService {
     );
   }
 }
-
-const NO_CREDENTIALS: CredentialCheck = { canGetCredentialsFromGSM: false, credentialsExist: false };
