@@ -185,7 +185,7 @@ describe('settings', () => {
     return app;
   }
 
-  const openSettings = async (situation: StructureSituation) => {
+  const openSettings = async (situation: StructureSituation = {}) => {
     const app = await openStructurePage(BS_STRUCTURE_SETTINGS, { params: { id: 'S1' }, ...situation });
     await vi.waitFor(() => expect(app.page.querySelector<HTMLInputElement>(`${NAME} input`)?.value).toBe('North'));
     return app;
@@ -284,6 +284,17 @@ describe('settings', () => {
       { status: 'GEN_IN_PROGRESS', rulesModified: true, orgTypeRules: LEVELS, translations: [{ language: 'En' }] },
     ]);
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
+  });
+
+  test('if somebody else has published the structure, its levels aren’t changed and its positions stay', async () => {
+    const app = await openSettings();
+    await app.press('Department');
+    await pressWhenEnabled(app, 'Add');
+    app.server.on('GET', StructurePath.paStructure, aStructure({ status: 'PUBLISHED' }));
+    await pressWhenEnabled(app, 'Save & Update');
+    await pressInOverlay('Confirm');
+    await app.shows('no longer a draft');
+    for (const path of [StructurePath.update, StructurePath.deletePositions]) expect(sent(app, path)).toEqual([]);
   });
 
   test('if the user leaves while changed levels are being saved, the positions are deleted all the same', async () => {

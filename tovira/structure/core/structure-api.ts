@@ -150,7 +150,7 @@ export interface Structure {
   title: string;
   description: string;
   status: StructureStatus;
-  updatedOn: string;
+  updatedOn?: string;
   /** Whether the record comes from the structure side. */
   isBsStructure: boolean;
   orgTypeRules: OrgTypeRule[];
@@ -228,6 +228,16 @@ export interface OrgUnit {
   orgUnitId: string;
   orgUnitCode?: string;
   orgUnitName: string;
+}
+
+/** Returns the name of each of these units, with its code if others have the same name. */
+export function labelsOf(units: readonly OrgUnit[]): (unit: OrgUnit) => string {
+  const names = new Set<string>();
+  const repeated = new Set(
+    units.map(({ orgUnitName }) => orgUnitName).filter(name => names.size === names.add(name).size),
+  );
+  return ({ orgUnitName, orgUnitCode }) =>
+    orgUnitCode && repeated.has(orgUnitName) ? `${orgUnitName} (${orgUnitCode})` : orgUnitName;
 }
 
 export interface ChosenOrgUnit {

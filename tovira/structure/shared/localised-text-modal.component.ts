@@ -1,5 +1,5 @@
 import { Component, Input, type OnInit } from '@angular/core';
-import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { FormControl, FormRecord, Validators, type ValidatorFn } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { FormSubmission, PlaForms } from '@tovira/ui/forms';
 import type { LocaleEntry, SupportedLocale } from '../core';
@@ -36,7 +36,7 @@ export interface LocalisedTextAnswer {
             [required]="locale.localeCode === field.requiredLocale"
             [messages]="{ pattern: 'cxhr.positionStructure.onlySpaceNotAllowedError' | translate }">
             <zuv-label>{{ locale.header }}</zuv-label>
-            <zuv-input [formControlName]="locale.localeCode" [maxlength]="field.maxLength" />
+            <zuv-input [formControlName]="locale.localeCode" [maxlength]="$any(maxLengthOf(locale.localeCode))" />
           </pla-form-item>
         }
       </form>
@@ -53,10 +53,20 @@ export class LocalisedTextModalComponent implements OnInit {
   ngOnInit(): void {
     const { maxLength, requiredLocale, values } = this.field;
     for (const { localeCode } of this.listOfSupportedLocales) {
-      const validators = [Validators.maxLength(maxLength), Validators.pattern(/\S/)];
+      const hasRightLength = Validators.maxLength(maxLength);
+      const validators: ValidatorFn[] = [
+        control => (control.value === values[localeCode] ? null : hasRightLength(control)),
+        Validators.pattern(/\S/),
+      ];
       if (localeCode === requiredLocale) validators.push(Validators.required);
       this.form.addControl(localeCode, new FormControl(values[localeCode] ?? '', { nonNullable: true, validators }));
     }
+  }
+
+  /** A saved text, such as an imported one, may be longer than the limit. */
+  protected maxLengthOf(localeCode: string): number | undefined {
+    const { maxLength, values } = this.field;
+    return (values[localeCode]?.length ?? 0) > maxLength ? undefined : maxLength;
   }
 
   protected save(): void {

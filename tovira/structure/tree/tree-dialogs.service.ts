@@ -5,7 +5,16 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { ActionMenuService, OptionSelectorService, SelectorActionRole, SelectorMode } from '@tovira/ui/option-selector';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
-import { COMP, JOB, MAST, titleOfLevel, type BusinessStructureNode, type OrgTypeRule, type OrgUnit } from '../core';
+import {
+  COMP,
+  JOB,
+  MAST,
+  labelsOf,
+  titleOfLevel,
+  type BusinessStructureNode,
+  type OrgTypeRule,
+  type OrgUnit,
+} from '../core';
 
 const MENU_TEXTS = {
   add: 'cxhr.positionStructure.structuresTree.menuAddLink',
@@ -77,7 +86,10 @@ export function menuEntriesOf(node: BusinessStructureNode, abilities: TreeAbilit
 
 /** The org levels that may be added below a node. */
 export function levelsBelow({ typeCode }: BusinessStructureNode, rules: readonly OrgTypeRule[]): OrgTypeRule[] {
-  const level = rules.find(({ orgTypeCode }) => orgTypeCode.includes(typeCode))?.order ?? Infinity;
+  const own =
+    rules.find(({ orgTypeCode }) => orgTypeCode === typeCode) ??
+    rules.find(({ orgTypeCode }) => orgTypeCode.includes(typeCode));
+  const level = own?.order ?? Infinity;
   return rules.filter(({ order, orgTypeCode }) => order > level && orgTypeCode !== JOB);
 }
 
@@ -115,13 +127,14 @@ export class TreeDialogsService {
         this.translate.instant('cxhr.positionStructure.structuresTree.noUnitsLeft'),
         titleOfLevel(event),
       );
+    const labelOf = labelsOf(units);
     this.selector.show({
       mode: SelectorMode.SINGLE_SELECT,
       title: {
         translationKey: 'cxhr.positionStructure.structuresTree.addBelow',
         interpolateParams: { name: node.name },
       },
-      options: units.map(unit => ({ value: unit, label: { value: unit.orgUnitName } })),
+      options: units.map(unit => ({ value: unit, label: { value: labelOf(unit) } })),
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
         {

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { ExplainedError } from '@frame/http/explained-error';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, of, switchMap, type Observable } from 'rxjs';
@@ -23,6 +24,12 @@ import {
 } from '../structure-api';
 import { StructureClient } from './structure-client';
 
+/** It may have no name in the user's language. */
+const withTitle = (structure: Structure): Structure => ({
+  ...structure,
+  title: structure.title || (structure.translations?.find(({ title }) => title)?.title ?? ''),
+});
+
 @Injectable({ providedIn: 'root' })
 export class BsPaTenantApiService extends StructureClient {
   getAccessRights(): Observable<AccessRights> {
@@ -30,7 +37,7 @@ export class BsPaTenantApiService extends StructureClient {
   }
 
   getTenantStatus(): Observable<TenantStatus> {
-    return this.get('BsPaTenantApiService.getTenantStatus', StructurePath.tenant);
+    return this.getIfAny<TenantStatus>('BsPaTenantApiService.getTenantStatus', StructurePath.tenant, {});
   }
 
   activateTenant(request: ActivationRequest, isPaSide: boolean): Observable<Partial<ActivationAnswer>> {
@@ -52,10 +59,10 @@ export class BsPaTenantApiService extends StructureClient {
   }
 
   getStructureList(isPaSide = true): Observable<Structure[]> {
-    return this.getList(
+    return this.getList<Structure>(
       'BsPaTenantApiService.getStructureList',
       isPaSide ? StructurePath.paStructures : StructurePath.bsStructures,
-    );
+    ).pipe(map(structures => structures.map(withTitle)));
   }
 }
 
@@ -122,15 +129,20 @@ export class AddStructureApiService extends StructureClient {
       latest$,
       shown,
       byLocale(data.translations),
-      (texts, latest) =>
-        send({
+      (texts, latest) => {
+        const { status, orgTypeRules } = latest ?? shown;
+        // Somebody else has published or deactivated it since. A new tree would delete its positions.
+        const isFinal = status === StructureStatus.PUBLISHED || status === StructureStatus.DEACTIVATED;
+        if (data.status === StructureStatus.GEN_IN_PROGRESS && isFinal)
+          throw new ExplainedError('The structure is no draft any more', 'cxhr.positionStructure.settingsPage.noDraft');
+        return send({
           ...data,
-          // Somebody else may have published it since.
-          status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : (latest ?? shown).status,
+          status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : status,
           // Chosen levels replace all others, since they make a new tree.
-          orgTypeRules: data.rulesModified ? data.orgTypeRules : (latest ?? shown).orgTypeRules,
+          orgTypeRules: data.rulesModified ? data.orgTypeRules : orgTypeRules,
           translations: Object.values(texts),
-        }),
+        });
+      },
       textsOf,
     ).pipe(map(answer => answer ?? {}));
   }
@@ -156,12 +168,12 @@ export class BusinessStructureListApiService extends StructureClient {
   }
 
   getNotificationStatus(structureId: string): Observable<NotificationStatus> {
-    return this.send<NotificationStatus>(
+    return this.getIfAny<NotificationStatus>(
       'BusinessStructureListApiService.getNotificationStatus',
-      'GET',
       StructurePath.notificationStatus,
+      {},
       { params: { structureId } },
-    ).pipe(map(({ body }) => body ?? {}));
+    );
   }
 
   publishTree(structureId: string): Observable<object> {
@@ -197,9 +209,12 @@ export class BusinessStructureListApiService extends StructureClient {
 @Injectable({ providedIn: 'root' })
 export class ImportPositionsApiService extends StructureClient {
   getUploadProgress(structureId: string): Observable<ImportProgress> {
-    return this.send<ImportProgress>('ImportPositionsApiService.getUploadProgress', 'GET', StructurePath.import, {
-      params: { structureId },
-    }).pipe(map(({ body }) => body ?? {}));
+    return this.getIfAny<ImportProgress>(
+      'ImportPositionsApiService.getUploadProgress',
+      StructurePath.import,
+      {},
+      { params: { structureId } },
+    );
   }
 
   uploadPositions(structureId: string, file: File): Observable<unknown> {

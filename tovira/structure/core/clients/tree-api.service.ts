@@ -115,6 +115,11 @@ export class TreeNodeApiService extends StructureClient {
   }
 
   getAssignmentStatus(nodeId: string): Observable<NodeAssignmentStatus> {
-    return this.get('TreeNodeApiService.getAssignmentStatus', StructurePath.nodeAssignments, { params: { nodeId } });
+    return this.getIfAny<NodeAssignmentStatus>(
+      'TreeNodeApiService.getAssignmentStatus',
+      StructurePath.nodeAssignments,
+      { hasActivePositions: false, hasActiveEmployeesOnActivePosition: false },
+      { params: { nodeId } },
+    );
   }
 }

@@ -80,14 +80,18 @@ export class StructureRulesService {
     for (const flag of [this.disableEffectiveDateForViewPosition$, this.publishLoaderMessage$]) flag.next(false);
   }
 
-  formValidators(fields: readonly StructureField[]): StructureForm {
+  /** @param savedText returns what is saved: imported texts may be longer than the limit */
+  formValidators(fields: readonly StructureField[], savedText: (field: StructureField) => string): StructureForm {
     const controlOf = (field: StructureField) =>
       new FormControl('', {
         nonNullable: true,
         validators: [
           Validators.required,
           Validators.pattern(/\S/),
-          Validators.maxLength(STRUCTURE_FIELD_LIMITS[field]),
+          control => {
+            const fault = Validators.maxLength(STRUCTURE_FIELD_LIMITS[field])(control);
+            return fault && control.value !== savedText(field) ? fault : null;
+          },
         ],
       });
     return new FormGroup(

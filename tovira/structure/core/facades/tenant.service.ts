@@ -150,8 +150,8 @@ export class BsPaTenantService {
   private activate(side: Activation, request: ActivationRequest): void {
     side.next({ loading: true });
     this.api.activateTenant(request, side === this.paSide).subscribe({
-      next: ({ data }) =>
-        side.next(data ? { request: new WeakRef(request), answer: { data } } : { error: toRequestError(null) }),
+      next: ({ data = { statusCode: request.data.statusCode } }) =>
+        side.next({ request: new WeakRef(request), answer: { data } }),
       error: (error: unknown) => side.next({ error: toRequestError(error) }),
     });
   }

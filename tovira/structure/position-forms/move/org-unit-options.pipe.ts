@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
-import type { OrgUnit } from '../../core';
+import { labelsOf, type OrgUnit } from '../../core';
 
 export const NO_SELECTION = 'no-selection';
 
@@ -11,8 +11,9 @@ export const NO_SELECTION = 'no-selection';
 @Pipe({ name: 'orgUnitOptions' })
 export class OrgUnitOptionsPipe implements PipeTransform {
   transform(units: readonly OrgUnit[] | undefined, isOptional: boolean): OptionSelectorConfiguration {
+    const labelOf = labelsOf(units ?? []);
     const options = units
-      ?.map(unit => ({ value: unit, label: { value: unit.orgUnitName } }))
+      ?.map(unit => ({ value: unit, label: { value: labelOf(unit) } }))
       .sort((a, b) => a.label.value.localeCompare(b.label.value, undefined, { numeric: true }));
     const none = { value: NO_SELECTION, label: { translationKey: 'cxhr.positionStructure.defaultOptionLabel' } };
     return {

@@ -3,6 +3,7 @@ import { TranslationService } from '@frame/language';
 import { injectQuery } from '@frame/navigation';
 import { FileSaverService } from '@frame/storage';
 import { PlaSharedModule } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { catchError, combineLatest, concatMap, map, of } from 'rxjs';
 import {
   AllPositionsApiService,
@@ -32,7 +33,7 @@ function inDropdownOrder(structures: readonly Structure[]): Structure[] {
   return [
     ...withStatus(StructureStatus.PUBLISHED),
     ...withStatus(StructureStatus.DRAFT),
-    ...withStatus(StructureStatus.DEACTIVATED).sort((a, b) => Date.parse(b.updatedOn) - Date.parse(a.updatedOn)),
+    ...withStatus(StructureStatus.DEACTIVATED).sort((a, b) => (b.updatedOn ?? '').localeCompare(a.updatedOn ?? '')),
   ];
 }
 
@@ -214,7 +215,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.commonDataService.setDisableEffectiveDateForViewPosition(true);
     this.navigation.go(BS_POSITIONS_EDIT_EFFECTIVE_DATE, {
       ...this.placeOf(row),
-      effectiveFromDate: row.effectivePeriod.start,
+      effectiveFromDate: row.effectivePeriod.start || isoDay(),
     });
   }
 }

@@ -64,7 +64,7 @@ export class StructuresListPage implements OnDestroy {
   protected readonly deactivated = computed(() =>
     (this.structures() ?? [])
       .filter(({ status }) => status === StructureStatus.DEACTIVATED)
-      .sort((a, b) => b.updatedOn.localeCompare(a.updatedOn)),
+      .sort((a, b) => (b.updatedOn ?? '').localeCompare(a.updatedOn ?? '')),
   );
   protected readonly structuresPositionData = computed(() =>
     Object.fromEntries((this.structures() ?? []).map(structure => [structure.id, structure])),

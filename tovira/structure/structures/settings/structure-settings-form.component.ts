@@ -108,8 +108,7 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   protected readonly fields: StructureField[] = ['name', 'description'];
   protected readonly labels = FIELD_LABELS;
-  protected readonly limits = STRUCTURE_FIELD_LIMITS;
-  protected readonly form = this.sharedDataService.formValidators(this.fields);
+  protected readonly form = this.sharedDataService.formValidators(this.fields, field => this.recordTexts()[field]);
   protected readonly bsRulesModified = signal(false);
   private isSwitchPending = false;
 
@@ -205,8 +204,14 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   private handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {
     const field = label as StructureField;
-    this.form.controls[field].setValue(this.translations.edit(field, translated));
+    const control = this.form.controls[field];
+    control.setValue(this.translations.edit(field, translated, control.value));
     this.form.markAsDirty();
+  }
+
+  protected maxLengthOf(field: StructureField): number | undefined {
+    const limit = STRUCTURE_FIELD_LIMITS[field];
+    return this.recordTexts()[field].length > limit ? undefined : limit;
   }
 
   private hasRecordTexts(): boolean {
