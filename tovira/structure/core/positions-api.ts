@@ -79,6 +79,7 @@ export interface PositionRecord {
   title: string;
   fte: number;
   status: StaffingStatus;
+  /** `start` is empty if the server sends no period. */
   effectivePeriod: EffectivePeriod;
   employeeCount: number;
   incumbents?: { incumbent: string; employeeFte: number; jobType?: string }[];
@@ -165,9 +166,13 @@ export interface EmployeeAssignment {
 }
 
 export interface AssignmentAnswer {
-  /** One entry for each employee. Without a status, the employee was assigned. */
-  employeeResponse?: { status?: string }[];
+  /** One entry for each employee. */
+  employeeResponse?: { status?: string | number | null }[];
 }
+
+/** Whether an employee of an `AssignmentAnswer` wasn't assigned. Servers may call a success "SUCCESS", "OK" or 200. */
+export const isFailedAssignment = ({ status }: { status?: string | number | null }): boolean =>
+  /fail|error|reject|refuse|denied|invalid|conflict|^[45]\d\d$/i.test(String(status ?? ''));
 
 export interface PositionTexts {
   title: string;
@@ -186,7 +191,7 @@ interface PositionBody {
   positionId?: string;
   structureId: string;
   fte: number;
-  /** Undefined if the position's job is missing in the list of jobs. */
+  /** Undefined if nobody knows it: the position's job may be missing in the list of jobs. */
   jobCode: string | undefined;
   jobOrgUnitId: string;
   parentStructureNodeId: string;
@@ -217,18 +222,26 @@ export interface SavedPosition {
 /** The texts of a saved position. Those that are empty may be missing. */
 type SavedTexts = Pick<PositionTexts, 'title'> & Partial<PositionTexts>;
 
-export interface PositionDetails extends SavedTexts {
+export interface PositionDetails extends Partial<SavedTexts> {
   positionId: string;
   positionNumber: string;
   jobStructureNodeId: string;
-  fte: number;
-  statusCode: PositionStatusCode;
-  effectiveDate: string;
-  positionCreationDate: string;
+  fte?: number;
+  statusCode?: PositionStatusCode;
+  /** The first day of this version. Companies without effective dating may have none. */
+  effectiveDate?: string;
+  positionCreationDate?: string;
   jobOrgUnitId: string;
+  jobCode?: string;
   /** Only returned by the path with translations. */
   translations?: (SavedTexts & { localeCode: string })[];
   employees?: PositionEmployee[];
+}
+
+/** A change of a position's employees, as the app makes it. */
+export interface PlannedAssignment extends EmployeeAssignment {
+  /** When it takes effect: today, if this is missing or in the past. */
+  startsOn?: string;
 }
 
 /** What is needed to change a position's employees. */
@@ -345,7 +358,7 @@ export interface PositionHistoryYear {
 }
 
 export interface PositionHistory {
-  title: string;
-  positionNumber: string;
-  historyRecords: PositionHistoryYear[];
+  title?: string;
+  positionNumber?: string;
+  historyRecords?: PositionHistoryYear[];
 }

@@ -12,6 +12,7 @@ import {
   StructurePath,
   StructureRulesService,
   TreeSearchService,
+  isFailedAssignment,
   type AddPositionSaveEvent,
   type PositionPayload,
   type PositionQuery,
@@ -202,6 +203,15 @@ test.each([
   );
   expect(app.server.requests('POST', PositionPath.move)[0].query).toEqual({ 'effective-date': sent });
 });
+
+test.each([undefined, null, 'SUCCESS', 'ok', 200, '201', 'ASSIGNED'])(
+  'an assignment with status %s is a success',
+  status => expect(isFailedAssignment({ status })).toBe(false),
+);
+
+test.each(['FAILED', 'error', 409, '500'])('an assignment with status %s is a failure', status =>
+  expect(isFailedAssignment({ status })).toBe(true),
+);
 
 test('a failed GET is retried, logged once and passed on', async () => {
   const app = await start();

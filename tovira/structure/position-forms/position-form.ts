@@ -33,6 +33,7 @@ import {
   type AssignEmployeeRow,
   type AssignedEmployee,
 } from './employees/assigned-employee';
+import { labelOfJob } from './job-options.pipe';
 
 /** The reason that requires details. */
 const OTHER_REASON = 'Others';
@@ -62,8 +63,10 @@ const SHOWN_CHIPS = 5;
 const isAlphanumeric = (text: string) => /^[\p{L}\p{M}\d ]*$/u.test(text);
 const isPositionFte = (text: string) => /^[1-9]\d{0,5}([.,]\d{0,2})?$/.test(text) && numberOfFte(text) <= 999_999;
 const notBlank: ValidatorFn = ({ value }) => (value && !String(value).trim() ? { blank: true } : null);
-const requiredWithOtherReason: ValidatorFn = ({ parent, value }) =>
-  parent?.get('changeReason')?.value === OTHER_REASON && !value ? { required: true } : null;
+const matches =
+  (test: (text: string) => boolean): ValidatorFn =>
+  ({ value }) =>
+    !value || test(String(value)) ? null : { pattern: true };
 const textControl = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
 
 const statusOptions = (isOffered: (status: PositionStatusCode) => boolean = () => true) =>
@@ -101,22 +104,32 @@ export abstract class PositionForm implements OnInit {
     job: new FormControl<ChosenJob | null>(null, Validators.required),
     positionName: textControl(
       Validators.required,
-      Validators.maxLength(50),
       notBlank,
-      this.rule('title', isAlphanumeric),
+      this.unlessSaved('positionName', Validators.maxLength(TEXT_FIELDS.positionName.maxLength)),
+      this.unlessSaved('positionName', matches(isAlphanumeric)),
     ),
-    alternativePositionNumber: textControl(Validators.maxLength(15)),
+    alternativePositionNumber: textControl(
+      this.unlessSaved(
+        'alternativePositionNumber',
+        Validators.maxLength(TEXT_FIELDS.alternativePositionNumber.maxLength),
+      ),
+    ),
     fte: new FormControl<number | string>(1, {
       nonNullable: true,
-      validators: [Validators.required, this.rule('fte', isPositionFte)],
+      validators: [Validators.required, this.unlessSaved('fte', matches(isPositionFte))],
     }),
     positionStatus: textControl(Validators.required),
     notes: textControl(),
     effectiveDate: new FormControl(isoDay(), { nonNullable: true }),
     changeReason: new FormControl<string | null>(null),
-    changeDetails: textControl(requiredWithOtherReason, this.rule('reasonDescription', isAlphanumeric)),
+    changeDetails: textControl(
+      ({ value }) => (this.asksForDetails() && !value ? { required: true } : null),
+      this.unlessSaved('changeDetails', matches(isAlphanumeric)),
+    ),
   });
   protected readonly controls = this.form.controls;
+  /** What the form was filled with. Undefined for a new position. */
+  protected savedValues?: ReturnType<typeof this.form.getRawValue>;
   private readonly fte = toSignal(this.controls.fte.valueChanges, { initialValue: 1 });
 
   protected readonly changeReasons = {
@@ -126,8 +139,10 @@ export abstract class PositionForm implements OnInit {
   protected readonly allStatuses = { mode: SelectorMode.SINGLE_SELECT, options: statusOptions() };
   protected readonly minEffectiveDate = computed(() => this.position()?.positionCreationDate ?? '1990-01-01');
   protected readonly localeDataForTenant = toSignal(this.sharedDataService.localeDataForTenant$, { requireSync: true });
-  private readonly tenantLocale = computed(() => this.localeDataForTenant().localeCode || DEFAULT_LOCALE);
+  protected readonly tenantLocale = computed(() => this.localeDataForTenant().localeCode || DEFAULT_LOCALE);
 
+  /** Each digit makes another valid date until the user has typed the last one. */
+  protected isTypingDate = false;
   protected readonly isFutureDatedOptionEnabled = signal(false);
   protected readonly employeeDataOnLoad = signal<AssignedEmployee[]>([]);
   protected readonly assignEmployees = signal<AssignedEmployee[]>([]);
@@ -163,15 +178,15 @@ export abstract class PositionForm implements OnInit {
   }
 
   protected jobName(): string {
-    const { jobTitle, jobCode } = this.controls.job.value ?? {};
-    return jobCode ? `${jobTitle} (${jobCode})` : '';
+    // If the job is gone from the list of jobs, its node still has its name.
+    return labelOfJob({ jobTitle: this.nodeSummaryData()?.name, ...this.controls.job.value });
   }
 
   /** What the read-only form shows instead of fields. */
   protected details(): { label: string; value: string | number }[] {
     const value = this.form.getRawValue();
     const reason = CHANGE_REASONS.find(({ code }) => code === value.changeReason)?.label;
-    const status = POSITION_STATUS_LABELS[value.positionStatus as PositionStatusCode];
+    const status = POSITION_STATUS_LABELS[value.positionStatus as PositionStatusCode] ?? value.positionStatus;
     const isDated = this.enableEffectiveDateFeature();
     const rows = [
       ['cxhr.positionStructure.addEditPosition.effectiveFrom', isDated && this.dates.transform(value.effectiveDate)],
@@ -182,7 +197,7 @@ export abstract class PositionForm implements OnInit {
       [TEXT_FIELDS.positionName.label, value.positionName],
       [TEXT_FIELDS.alternativePositionNumber.label, value.alternativePositionNumber],
       ['cxhr.positionStructure.positionFteLabel', value.fte],
-      ['cxhr.positionStructure.statusLabel', this.translate.instant(status)],
+      ['cxhr.positionStructure.statusLabel', status && this.translate.instant(status)],
       [TEXT_FIELDS.notes.label, value.notes],
     ] as const;
     return rows.flatMap(([label, value]) => (value ? { label, value } : []));
@@ -194,6 +209,11 @@ export abstract class PositionForm implements OnInit {
 
   protected onSubmit(): void {
     if (this.form.valid) this.emitSave();
+  }
+
+  protected endDateEntry({ currentTarget, relatedTarget }: FocusEvent): void {
+    const isInside = (currentTarget as Element).contains(relatedTarget as Element | null);
+    if (!isInside) this.isTypingDate = false;
   }
 
   /** Called each time the select opens, because the options depend on the date and the employees. */
@@ -230,6 +250,11 @@ export abstract class PositionForm implements OnInit {
     return this.controls.changeReason.value === OTHER_REASON;
   }
 
+  /** Without effective dating, the form has no field for them. */
+  private asksForDetails(): boolean {
+    return !!this.form && this.showChangeDetailsField() && this.enableEffectiveDateFeature();
+  }
+
   protected handleReceivedAssignEmployeesData({ empList }: { empList: AssignEmployeeRow[] }): void {
     this.assignEmployees.set(tickedEmployees(empList));
     this.form.markAsDirty();
@@ -237,8 +262,8 @@ export abstract class PositionForm implements OnInit {
 
   protected textField(name: TextField) {
     const { label, maxLength } = TEXT_FIELDS[name];
-    // Existing notes, such as imported ones, may be longer than the limit for new positions.
-    const isUnlimited = name === 'notes' && this.mode === 'Edit';
+    // Saved texts, such as imported ones, may be longer than the limit for new positions.
+    const isUnlimited = this.mode === 'Edit' && (name === 'notes' || this.savedValues![name].length > maxLength);
     const pattern =
       name === 'changeDetails'
         ? 'cxhr.positionStructure.addEditPosition.changeDetailsError'
@@ -247,12 +272,13 @@ export abstract class PositionForm implements OnInit {
   }
 
   protected async handleLanguageIconClickEvent(name: TextField): Promise<void> {
-    const { label, maxLength, control } = this.textField(name);
+    const { label, control } = this.textField(name);
+    const isUnlimited = name === 'notes' && this.mode === 'Edit';
     const values = Object.fromEntries(this.localeEntries().map(entry => [entry.localeCode, entry[name]]));
     const field = {
       label: name,
       heading: this.translate.instant(label),
-      maxLength: maxLength ?? Number.MAX_SAFE_INTEGER,
+      maxLength: isUnlimited ? Number.MAX_SAFE_INTEGER : TEXT_FIELDS[name].maxLength,
       requiredLocale: name === 'positionName' ? this.tenantLocale() : undefined,
       values: { ...values, [this.tenantLocale()]: control.value },
     };
@@ -261,10 +287,12 @@ export abstract class PositionForm implements OnInit {
   }
 
   protected handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {
-    this.positionLocaleFormFieldsData.push(...translated);
-    const textIn = (locale: string) => translated.find(({ localeCode }) => localeCode === locale)?.[label];
     const control = this.controls[label as TextField];
-    control.setValue(textIn(this.tenantLocale()) || textIn(DEFAULT_LOCALE) || '');
+    const own = translated.find(({ localeCode }) => localeCode === this.tenantLocale());
+    // The dialog opens with the form's text, which may be in another language.
+    const isUnchanged = own?.[label] === control.value;
+    this.positionLocaleFormFieldsData.push(...translated.filter(entry => entry !== own || !isUnchanged));
+    control.setValue(own?.[label] ?? control.value);
     control.markAsDirty();
   }
 
@@ -307,30 +335,40 @@ export abstract class PositionForm implements OnInit {
 
   private preparingLocalizationData(): PositionTranslation[] {
     const texts = this.texts();
-    return this.localeEntries().map(({ localeCode, ...entry }) =>
-      localeCode === this.tenantLocale()
-        ? { ...texts, localeCode }
-        : {
-            title: entry['positionName'] || (localeCode === DEFAULT_LOCALE ? texts.title : ''),
-            description: entry['notes'] ?? '',
-            alternatePositionNumber: entry['alternativePositionNumber'] ?? '',
-            reason: texts.reason,
-            reasonDescription: (this.showChangeDetailsField() && entry['changeDetails']) || '',
-            localeCode,
-          },
-    );
+    const savedLocales = this.positionTranslationObject.map(({ localeCode }) => localeCode);
+    const isFirst = !savedLocales.length;
+    return this.localeEntries().flatMap(({ localeCode, ...entry }) => {
+      const isOwn = localeCode === this.tenantLocale();
+      const textOf = (field: TextField) =>
+        (isOwn && (isFirst || this.isEntered(field)) ? this.controls[field].value : entry[field]) ?? '';
+      const isSaved = savedLocales.includes(localeCode);
+      const isTranslated = Object.keys(TEXT_FIELDS).some(field => textOf(field as TextField));
+      if (!isSaved && !isTranslated && !(isFirst && localeCode === DEFAULT_LOCALE)) return [];
+      // Every translation needs a name, and the number is the same in all languages.
+      const isNew = !isSaved && (isOwn || localeCode === DEFAULT_LOCALE);
+      return {
+        title: textOf('positionName') || (isNew ? texts.title : ''),
+        description: textOf('notes'),
+        alternatePositionNumber: textOf('alternativePositionNumber') || (isNew ? texts.alternatePositionNumber : ''),
+        reason: texts.reason,
+        reasonDescription: this.showChangeDetailsField() ? textOf('changeDetails') : '',
+        localeCode,
+      };
+    });
   }
 
-  private isStored(field: 'title' | 'fte' | 'reasonDescription', text: string): boolean {
-    const stored = this.position()?.[field] ?? '';
-    return typeof stored === 'number' ? numberOfFte(text) === stored : text === stored;
+  /**
+   * Whether the user has changed the text. If not, it may be in another language, because it hasn't been translated into
+   * theirs, and must not be saved as a translation.
+   */
+  private isEntered(field: TextField): boolean {
+    return this.controls[field].value !== this.savedValues?.[field];
   }
 
   /** Accepts an unchanged saved value: an import may have set one that the form would reject. */
-  private rule(field: 'title' | 'fte' | 'reasonDescription', test: (text: string) => boolean): ValidatorFn {
-    return ({ value }) => {
-      const text = String(value ?? '');
-      return !text || test(text) || this.isStored(field, text) ? null : { pattern: true };
-    };
+  private unlessSaved(field: TextField | 'fte', validator: ValidatorFn): ValidatorFn {
+    const comparable = (value: unknown) => (field === 'fte' ? numberOfFte(String(value)) : value);
+    return control =>
+      this.savedValues && comparable(control.value) === comparable(this.savedValues[field]) ? null : validator(control);
   }
 }

@@ -423,6 +423,65 @@ describe('editing', () => {
     ).toEqual([['E3', 'E1'], ['E3']]);
   });
 
+  test('employees of a planned version change on its first day, and a planned share doesn’t replace the present one', async () => {
+    const [now, planned] = [0.5, 1].map((employeeFte, index) => ({
+      employeeId: BEN.employeeId,
+      employeeName: 'Ben',
+      employeeFte,
+      positionEmployeeStatusCode: index ? 'APPROVED' : 'ACTIVE',
+    }));
+    const saveWith = async (effectiveDate: string) => {
+      const position = { ...POSITION, effectiveDate, employees: [planned, now] };
+      const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+        server: server => server.on('GET', PositionPath.position, position),
+      });
+      await assign({ Ada: '0.25' });
+      await press('Save');
+      await leaves();
+      const [{ params, body }] = app.server.requests<EmployeeAssignment>('POST', PositionPath.assignEmployees);
+      return { day: params['effectiveDate'], ben: body.employees.find(one => one.employeeId === BEN.employeeId) };
+    };
+    const ben = { employeeId: BEN.employeeId };
+    expect(await saveWith('2020-03-01')).toEqual({ day: isoDay(), ben: { ...ben, employeeFte: 0.5 } });
+    expect(await saveWith(LATER)).toEqual({ day: LATER, ben: { ...ben, employeeFte: 1 } });
+  });
+
+  test('a user who reads French neither overwrites English texts nor saves them as French ones', async () => {
+    const [english] = POSITION.translations;
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.localization],
+      server: server =>
+        server.on('GET', PositionPath.localisedPosition, { ...POSITION, translations: [english], employees: [] }),
+    });
+    const form = app.url;
+    await app.open('/bss-hub/structures');
+    app.get(StructureRulesService).setLocaleDataForTenant({ language: 'fr', localeCode: '' });
+    for (const [field, value] of [
+      ['fte', '2'],
+      ['positionName', 'Commis'],
+    ]) {
+      await app.open(form);
+      await type(`[data-field=${field}]`, value);
+      await press('Save');
+      await leaves();
+    }
+    expect(
+      sent<LocalisedPositionSavePayload>(app, PositionPath.updateLocalised).map(({ translations }) => translations),
+    ).toEqual([[english], [english, { ...TEXTS, title: 'Commis', localeCode: 'fr-CA' }]]);
+  });
+
+  test('saved texts that are too long, and fields that the server leaves out, don’t prevent other changes', async () => {
+    const { effectiveDate: _date, positionCreationDate: _created, ...position } = POSITION;
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      server: server =>
+        server.on('GET', PositionPath.position, { ...position, title: 'x'.repeat(60), reason: 'Others' }),
+    });
+    await type('[data-field=fte]', '2');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toMatchObject([{ fte: 2, effectiveDate: isoDay(), reason: 'Others' }]);
+  });
+
   test('a saved FTE below 1 is valid with a decimal comma', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await type('[data-field=positionName]', 'Senior clerk');

@@ -22,6 +22,7 @@ import {
   TreeSearchService,
   bsUrl,
   flagOf,
+  isFailedAssignment,
   type AssignmentAnswer,
   type PositionPayload,
 } from '../core';
@@ -149,11 +150,12 @@ export abstract class PositionPage {
     keys: { all: string; few: string },
   ): void {
     const entries = answer?.employeeResponse ?? [];
-    const failed = entries.filter(({ status }) => status && !/^success$/i.test(status)).length;
+    const failed = entries.filter(isFailedAssignment).length;
     const type = failed ? ToastType.Danger : ToastType.Success;
     const key = !failed ? successKey : failed === entries.length ? keys.all : keys.few;
     if (!this.page.isShown()) {
-      const [{ title }] = 'translations' in position ? position.translations : [position];
+      const texts = 'translations' in position ? position.translations : [position];
+      const title = texts.find(text => text.title)?.title ?? '';
       return this.toasts.showToastLocalized({ header: title, translationKey: key, type });
     }
     this.positionsApiService.updateEmployeeFailureError(failed ? this.translate.instant(key) : '');

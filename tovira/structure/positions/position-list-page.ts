@@ -81,6 +81,8 @@ export abstract class PositionListPage {
   private positionRowToBeDeleted?: PositionRow;
   private positionObjectWhileValidatingEmployees?: RowActionRequest;
   private jobNodeEvent?: RowActionRequest;
+  /** Whether the positions are loading with another filter. */
+  private hasNewFilter = false;
 
   /** What can fail to load, and how to repeat it. Pages add their own. */
   protected readonly loads: Failure[] = [
@@ -129,12 +131,16 @@ export abstract class PositionListPage {
     this.loadPositions();
   }
 
-  /** Some positions may have been removed since the page was chosen: then the last one that exists is shown. */
+  /**
+   * The chosen page may not exist any more: after a removal, the last one is shown then, and after a filter the first.
+   */
   protected showPositions(page: PositionsPage): void {
     const { pageNumber, perPageCount } = this.queryInfo();
     const lastPage = Math.max(1, Math.ceil(page.totalCount / perPageCount));
-    if (pageNumber > lastPage && !page.list.length) this.changeQuery({ pageNumber: lastPage });
+    const isMissing = pageNumber > lastPage && !page.list.length;
+    if (isMissing) this.changeQuery({ pageNumber: this.hasNewFilter ? 1 : lastPage });
     else this.positions.set(page);
+    this.hasNewFilter = false;
     // Its response was lost, or the user is looking at other rows. Refresh must not repeat it then.
     const removed = this.positionRowToBeDeleted?.positionId;
     if (this.deletePositionError() && page.list.every(({ positionId }) => positionId !== removed))
@@ -163,6 +169,7 @@ export abstract class PositionListPage {
 
   protected handleFilterApplyButtonClicked(values: PositionFilterValues): void {
     const isDated = this.isEffectiveDatingFeatureEnabled();
+    this.hasNewFilter = true;
     this.changeQuery({
       statusFilter: values.statusValues,
       orgLevelFilter: values.orgLevelValues,
@@ -263,7 +270,10 @@ export abstract class PositionListPage {
   }
 
   protected navigateToHistory(row: PositionRow): void {
-    this.navigation.go(BS_POSITIONS_HISTORY, { ...this.placeOf(row), effectiveDate: row.effectivePeriod.start });
+    this.navigation.go(BS_POSITIONS_HISTORY, {
+      ...this.placeOf(row),
+      effectiveDate: row.effectivePeriod.start || isoDay(),
+    });
   }
 
   protected navigateToSettings(): void {

@@ -212,7 +212,10 @@ describe.each([
 
   test('a failed deletion of a version shows, and Refresh does not repeat it', async () => {
     const app = await openList(route, {
-      server: server => server.on('POST', PositionPath.deleteVersion, refusal(409)),
+      server: server =>
+        server
+          .on('POST', PositionPath.deleteVersion, refusal(409))
+          .on('GET', PositionPath.position, { positionId: 'P1', effectiveDate: '2999-01-01' }),
     });
     await pressButton(app, '[id$="table-1-button"]');
     await fromMenu(app, '1-1', 'Remove');
@@ -496,7 +499,7 @@ test('the history shows a move with both paths, dates by the calendar year, and 
   app.server.on('GET', PositionPath.history, history);
   await app.press('Refresh');
   await app.shows('North/Plant/Welder/Welder I');
-  await app.shows(/December, 30 2024 10:15:00.*January, 6.*Ada Moreno.*North\/New.*North\/Old/);
+  await app.shows(/December, 30 2024 10:15:00.*January 6, 2025.*Ada Moreno.*North\/New.*North\/Old/);
 
   const asked = () => app.server.requests('GET', PositionPath.history).at(-1)!.query;
   await openDrawer(app);

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { QueryValues } from '@frame/http';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import {
   PositionPath,
   type PositionHistory,
@@ -13,6 +13,13 @@ import { StructureClient } from './structure-client';
 
 const withoutEmpty = (values: QueryValues): QueryValues =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== ''));
+
+/** Positions may have no name in the user's language, and without effective dating no period. */
+const withDefaults = <Row extends PositionRecord>(row: Row): Row => ({
+  ...row,
+  title: row.title || row.positionNumber,
+  effectivePeriod: row.effectivePeriod ?? { start: '' },
+});
 
 const filtersOf = (query: PositionQuery, isDated: boolean) =>
   withoutEmpty({
@@ -33,7 +40,7 @@ export class AllPositionsApiService extends StructureClient {
     isDated: boolean,
     isLocalised: boolean,
   ): Observable<PositionsPage<PositionRecord>> {
-    return this.getPage('AllPositionsApiService.getAllPositions', PositionPath.list, {
+    return this.getPage<PositionRecord>('AllPositionsApiService.getAllPositions', PositionPath.list, {
       params: { structureId: query.structureId },
       query: {
         ...filtersOf(query, isDated),
@@ -41,13 +48,15 @@ export class AllPositionsApiService extends StructureClient {
         pageSize: query.perPageCount,
         localized: isLocalised,
       },
-    });
+    }).pipe(map(page => ({ ...page, list: page.list.map(withDefaults) })));
   }
 
   getChildPositionsListByParentId(positionId: string): Observable<PositionRecord[]> {
-    return this.getList('AllPositionsApiService.getChildPositionsListByParentId', PositionPath.versions, {
-      params: { positionId },
-    });
+    return this.getList<PositionRecord>(
+      'AllPositionsApiService.getChildPositionsListByParentId',
+      PositionPath.versions,
+      { params: { positionId } },
+    ).pipe(map(versions => versions.map(withDefaults)));
   }
 
   /** A CSV file. */
@@ -68,15 +77,20 @@ export class PositionHistoryApiService extends StructureClient {
   }
 
   getPositionHistoryData(query: PositionHistoryQuery, isDated: boolean): Observable<PositionHistory> {
-    return this.get('PositionHistoryApiService.getPositionHistoryData', PositionPath.history, {
-      params: { positionId: query.positionId },
-      query: withoutEmpty({
-        year: query.year,
-        events: query.changeEventTypes?.join(','),
-        from: query.fromDate,
-        to: query.toDate,
-        ...(isDated && { 'effective-from': query.fromEffectiveDate, 'effective-to': query.toEffectiveDate }),
-      }),
-    });
+    return this.getIfAny<PositionHistory>(
+      'PositionHistoryApiService.getPositionHistoryData',
+      PositionPath.history,
+      {},
+      {
+        params: { positionId: query.positionId },
+        query: withoutEmpty({
+          year: query.year,
+          events: query.changeEventTypes?.join(','),
+          from: query.fromDate,
+          to: query.toDate,
+          ...(isDated && { 'effective-from': query.fromEffectiveDate, 'effective-to': query.toEffectiveDate }),
+        }),
+      },
+    );
   }
 }

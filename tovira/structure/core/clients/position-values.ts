@@ -25,8 +25,8 @@ const textsOf = (texts: Texts): PositionTexts =>
   ) as unknown as PositionTexts;
 
 interface Position extends Texts {
-  fte: number;
-  statusCode: string;
+  fte?: number;
+  statusCode?: string;
   translations?: (Texts & Pick<PositionTranslation, 'localeCode'>)[];
 }
 
@@ -40,7 +40,7 @@ export function valuesOf(position: PositionPayload | Position, entered?: Positio
   const missing = Object.entries(entered?.texts ?? {}).map(
     ([locale, { reason }]) => [locale, { ...NO_TEXTS, reason }] as const,
   );
-  return { fte, statusCode, texts: Object.fromEntries([...missing, ...stored]) };
+  return { fte: fte!, statusCode: statusCode!, texts: Object.fromEntries([...missing, ...stored]) };
 }
 
 export function withValues(payload: PositionPayload, { texts, ...values }: PositionValues): PositionPayload {

@@ -5,13 +5,13 @@ import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { BehaviorSubject, catchError, map, of, switchMap, type Observable } from 'rxjs';
 import {
+  APPROVED,
   DEFAULT_SORT_FIELD,
   PositionPath,
   type AssignmentAnswer,
   type DeletionAnswer,
   type EligibleEmployee,
   type EligibleEmployeesQuery,
-  type EmployeeAssignment,
   type EmployeeFteAssignment,
   type GroupedOrgUnits,
   type Incumbent,
@@ -24,7 +24,9 @@ import {
   type NodeSummary,
   type PathCheck,
   type PathCheckRequest,
+  type PlannedAssignment,
   type PositionDetails,
+  type PositionEmployee,
   type PositionPayload,
   type PositionRecord,
   type PositionsPage,
@@ -47,6 +49,24 @@ export interface PositionLookup {
   effectiveDate?: string;
 }
 
+const ifPlanned = (day = ''): string | undefined => (day > isoDay() ? day : undefined);
+
+/**
+ * The server may list an employee twice: with the share that they have now, and with a planned one. Only one of them
+ * counts for this version of the position.
+ */
+function withOneShareEach(position: PositionDetails): PositionDetails {
+  const { employees, effectiveDate = '' } = position;
+  const isPlanned = effectiveDate > isoDay();
+  const isOfVersion = ({ positionEmployeeStatusCode }: PositionEmployee) =>
+    (positionEmployeeStatusCode === APPROVED) === isPlanned;
+  const oneEach = employees?.filter(employee => {
+    const entries = employees.filter(({ employeeId }) => employeeId === employee.employeeId);
+    return employee === (entries.find(isOfVersion) ?? entries[0]);
+  });
+  return { ...position, employees: oneEach };
+}
+
 const fteByEmployee = (employees: readonly EmployeeFteAssignment[] = []): Record<string, number> =>
   Object.fromEntries(employees.map(({ employeeId, employeeFte }) => [employeeId, Number(employeeFte)]));
 
@@ -63,9 +83,9 @@ export class PositionsApiService extends StructureClient {
   }
 
   getNodeSummary(structureNodeId: string): Observable<NodeSummary> {
-    return this.get<{ result: NodeSummary }>('PositionsApiService.getNodeSummary', PositionPath.nodeSummary, {
+    return this.get<{ result: Partial<NodeSummary> }>('PositionsApiService.getNodeSummary', PositionPath.nodeSummary, {
       params: { structureNodeId, effectiveDate: isoDay() },
-    }).pipe(map(({ result }) => result));
+    }).pipe(map(({ result: { name, path } }) => ({ name: name || '', path: path || name || '' })));
   }
 
   createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id?: string }> {
@@ -106,25 +126,26 @@ export class PositionsApiService extends StructureClient {
   }
 
   /** The job node where a saved position is now, for the page that opens then. Undefined if the server doesn't tell. */
-  getJobNodeOf(positionId: string): Observable<string | undefined> {
-    return readForWrite(this.getEditPositionDataById({ positionId, featureFlag: false })).pipe(
+  getJobNodeOf(positionId: string, day: string): Observable<string | undefined> {
+    const lookup = { positionId, effectiveDate: ifPlanned(day), featureFlag: false };
+    return readForWrite(this.getEditPositionDataById(lookup)).pipe(
       map(position => position.jobStructureNodeId),
       catchError(() => of(undefined)),
     );
   }
 
-  assignEmployees({ positionId, employees }: EmployeeAssignment): Observable<AssignmentAnswer> {
-    return this.assignEmployeesPostEdit({ positionId, employees });
+  assignEmployees(assignment: PlannedAssignment): Observable<AssignmentAnswer> {
+    return this.assignEmployeesPostEdit(assignment);
   }
 
   /** Replaces the list of employees. Those whom somebody else has assigned since the form opened stay. */
   assignEmployeesPostEdit(
-    { positionId, employees }: EmployeeAssignment,
+    { positionId, employees, startsOn }: PlannedAssignment,
     shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
     const send = (fteOf: Record<string, number>) =>
       this.post<AssignmentAnswer>('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
-        params: { effectiveDate: isoDay() },
+        params: { effectiveDate: ifPlanned(startsOn) ?? isoDay() },
         body: {
           positionId,
           employees: Object.entries(fteOf).map(([employeeId, employeeFte]) => ({ employeeId, employeeFte })),
@@ -132,20 +153,20 @@ export class PositionsApiService extends StructureClient {
       });
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
-    const latest$ = this.latestOf(shown, false).pipe(map(latest => latest.employees));
+    const latest$ = this.latestOf(shown, false, ifPlanned(startsOn)).pipe(map(latest => latest.employees));
     return changeRecord(latest$, shown.employees, entered, send, fteByEmployee).pipe(map(answer => answer ?? {}));
   }
 
   /**
    * Sends the whole position. What somebody else has changed since the form opened stays.
    *
-   * @param basedOn a day on which the version that the user has changed is valid
+   * @param basedOn a day on which the version that the user has changed is valid, if it isn't the position's new date
    */
   updatePosition(
     body: PositionPayload,
     isLocalised: boolean,
     shown?: PositionDetails,
-    basedOn = body.effectiveDate,
+    basedOn?: string,
   ): Observable<SavedPosition> {
     const send = (values: PositionValues) =>
       this.post<SavedPosition>(
@@ -155,14 +176,19 @@ export class PositionsApiService extends StructureClient {
       );
     const entered = valuesOf(body);
     if (!shown) return send(entered);
-    const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised);
+    const latest$ = this.latestOf(shown, isLocalised, basedOn ?? body.effectiveDate);
     return changeRecord(latest$, shown, entered, send, position => valuesOf(position, entered)).pipe(
       map(answer => answer ?? {}),
     );
   }
 
-  private latestOf({ positionId, effectiveDate }: StaffedPosition, featureFlag: boolean): Observable<PositionDetails> {
-    return this.getEditPositionDataById({ positionId, effectiveDate, featureFlag });
+  /** The version that is valid on this day, or the one with which the form opened if that starts later. */
+  private latestOf(
+    { positionId, effectiveDate: start = '' }: StaffedPosition,
+    featureFlag: boolean,
+    day = '',
+  ): Observable<PositionDetails> {
+    return this.getEditPositionDataById({ positionId, effectiveDate: day > start ? day : start, featureFlag });
   }
 
   getAllJobs(status?: string): Observable<JobRecord[]> {
@@ -186,21 +212,23 @@ export class PositionsApiService extends StructureClient {
     { positionId, effectivePeriod }: PositionVersionKey,
     isDated: boolean,
   ): Observable<DeletionAnswer> {
+    const effectiveDate = (isDated && effectivePeriod.start) || undefined;
     const removal$ = this.post<DeletionAnswer>('PositionsApiService.deletePositionById', PositionPath.delete, {
       params: { positionId },
-      query: { 'effective-date': isDated ? effectivePeriod.start : undefined },
+      query: { 'effective-date': effectiveDate },
     });
-    const read$ = this.getEditPositionDataById({ positionId, featureFlag: false });
+    // Without a date, a proposed position can't be found even if it is still there.
+    const read$ = this.getEditPositionDataById({ positionId, featureFlag: false, effectiveDate });
     // Whether it was the node's last one isn't known then, and the list shows it.
     return this.orFound(removal$, this.ifGone(read$, { isLastPosition: false }));
   }
 
   getEditPositionDataById({ positionId, featureFlag, effectiveDate }: PositionLookup): Observable<PositionDetails> {
-    return this.get(
+    return this.get<PositionDetails>(
       'PositionsApiService.getEditPositionDataById',
       featureFlag ? PositionPath.localisedPosition : PositionPath.position,
       { params: { positionId }, query: { 'effective-date': effectiveDate || undefined } },
-    );
+    ).pipe(map(withOneShareEach));
   }
 
   getIncumbentsDataByPositionId(positionId: string, effectiveDate = isoDay()): Observable<Incumbent[]> {
@@ -215,7 +243,7 @@ export class PositionsApiService extends StructureClient {
   ): Observable<MovementValidation> {
     return this.get('MovePositionApiService.validatePositionMovement', PositionPath.validateMovement, {
       params: { positionId },
-      query: { 'effective-date': isDated ? effectivePeriod.start : isoDay() },
+      query: { 'effective-date': (isDated && effectivePeriod.start) || isoDay() },
     });
   }
 
@@ -232,12 +260,13 @@ export class PositionsApiService extends StructureClient {
     { positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest,
     effectiveDate?: string,
   ): Observable<SavedPosition> {
+    const day = ifPlanned(effectiveDate);
     const move$ = this.post<SavedPosition>('PositionsApiService.saveMovePosition', PositionPath.move, {
       params: { positionId },
-      query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() },
+      query: { 'effective-date': day ?? isoDay() },
       body: { orderedOrgUnitIds, jobOrgUnitId, structureId },
     });
-    const latest$ = this.getEditPositionDataById({ positionId, featureFlag: false });
+    const latest$ = this.getEditPositionDataById({ positionId, featureFlag: false, effectiveDate: day });
     const isThereNow$ = latest$.pipe(
       switchMap(latest =>
         this.validateIfPositionPathExists({
@@ -264,7 +293,7 @@ export class PositionsApiService extends StructureClient {
   getJobNodeValidation(row: JobNodeValidationRequest): Observable<JobNodeValidation> {
     return this.get('PositionsApiService.getJobNodeValidation', PositionPath.jobNodeValidation, {
       params: { jobNodeId: row.jobStructureNodeId || (row.structureNodeId ?? ''), positionId: row.positionId },
-      query: { 'effective-date': row.effectivePeriod ? row.effectivePeriod.start : isoDay() },
+      query: { 'effective-date': (row.effectivePeriod && row.effectivePeriod.start) || isoDay() },
     });
   }
 
@@ -290,7 +319,7 @@ export class PositionsApiService extends StructureClient {
     const validThen$ = this.getEditPositionDataById({ positionId, featureFlag: false, effectiveDate: start });
     return this.orFound(
       removal$,
-      validThen$.pipe(map(version => (version.effectiveDate === start ? undefined : isGone))),
+      this.ifGone(validThen$, isGone, ({ effectiveDate }) => effectiveDate === start),
     );
   }
 }

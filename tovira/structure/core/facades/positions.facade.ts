@@ -8,13 +8,13 @@ import type {
   DeletionAnswer,
   EligibleEmployee,
   EligibleEmployeesQuery,
-  EmployeeAssignment,
   JobNodeRequest,
   JobNodeValidation,
   JobNodeValidationRequest,
   JobRecord,
   MovementValidation,
   NodeSummary,
+  PlannedAssignment,
   PositionDetails,
   PositionPayload,
   PositionQuery,
@@ -191,7 +191,7 @@ export class PositionsFacade {
   }
 
   /** Saves who is assigned to that position and who leaves it. @public */
-  assignVacateEmployee(assignment: EmployeeAssignment): void {
+  assignVacateEmployee(assignment: PlannedAssignment): void {
     const shown = this.loadedPosition(assignment.positionId);
     this.requests.load(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment), shown });
   }
@@ -223,7 +223,7 @@ export class PositionsFacade {
     return this.requests.answerTo(slices.createPosition, { ...creationOf(position), featureFlag });
   }
 
-  saveNewAssignments(assignment: EmployeeAssignment): Promise<AssignmentAnswer> {
+  saveNewAssignments(assignment: PlannedAssignment): Promise<AssignmentAnswer> {
     return this.requests.answerTo(slices.createEmployees, structuredClone(assignment));
   }
 
@@ -240,7 +240,7 @@ export class PositionsFacade {
     return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag, shown, basedOn });
   }
 
-  saveAssignments(assignment: EmployeeAssignment, shown: StaffedPosition): Promise<AssignmentAnswer> {
+  saveAssignments(assignment: PlannedAssignment, shown: StaffedPosition): Promise<AssignmentAnswer> {
     return this.requests.answerTo(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment), shown });
   }
 

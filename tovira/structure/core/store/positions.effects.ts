@@ -28,7 +28,11 @@ export class CreatePositionEffects {
     this.api.createPosition(data, featureFlag).pipe(
       tap(created => {
         if (created.positionId && employees.length)
-          this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
+          this.requests.send(slices.createEmployees, {
+            positionId: created.positionId,
+            employees,
+            startsOn: data.effectiveDate,
+          });
       }),
     ),
   );

@@ -90,7 +90,7 @@ export const createPosition = slice<
   PositionWrite & { employees: Positions.EmployeeFteAssignment[] },
   Positions.SavedPosition
 >('[PS] Create Position');
-export const createEmployees = slice<Positions.EmployeeAssignment, Positions.AssignmentAnswer>('[PS] Assign Employees');
+export const createEmployees = slice<Positions.PlannedAssignment, Positions.AssignmentAnswer>('[PS] Assign Employees');
 export const editPosition = slice<PositionLookup, Positions.PositionDetails>('[PS] Load Position');
 export const versionStatus = slice<
   { positionId: string; payload: Positions.ShowPopupPayload },
@@ -102,7 +102,7 @@ export const savePosition = slice<
   Positions.SavedPosition
 >('[PS] Save Edited Position');
 export const saveEmployees = slice<
-  { assignEmpPayload: Positions.EmployeeAssignment; shown?: Positions.StaffedPosition },
+  { assignEmpPayload: Positions.PlannedAssignment; shown?: Positions.StaffedPosition },
   Positions.AssignmentAnswer
 >('[PS] Save Assignments After Edit');
 export const deletePosition = slice<OfRow, Positions.DeletionAnswer>('[PS] Delete Position');

@@ -11,7 +11,6 @@ import {
   type AddPositionSaveEvent,
   type AssignmentAnswer,
   type EligibleEmployee,
-  type EmployeeFteAssignment,
   type SavedPosition,
 } from '../../core';
 import { makeSubmission } from '../../shared';
@@ -123,19 +122,25 @@ export class AddPositionContainerComponent extends PositionPage {
   private async save(event: AddPositionSaveEvent): Promise<void> {
     const created = this.created() ?? (await this.createPosition(event, await this.jobNodeOf(event)));
     this.created.set(created);
-    const answer = event.employee.length ? await this.assign(created, event.employee) : undefined;
+    const answer = event.employee.length ? await this.assign(created, event) : undefined;
     const jobNodeId =
       this.jobNodeIds.get(event.jobNodePayload.orgUnitId) ??
-      (created.positionId && (await firstValueFrom(this.positionsApiService.getJobNodeOf(created.positionId))));
+      (created.positionId &&
+        (await firstValueFrom(
+          this.positionsApiService.getJobNodeOf(created.positionId, event.positionsPayload.effectiveDate),
+        )));
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addPosition.created', answer, FAILURE_MESSAGES);
     if (jobNodeId) this.goToPositions(this.structureNodeId, jobNodeId);
     else this.goToTree(this.structureNodeId);
   }
 
   /** The server may have created the position without telling its id. Nobody can be assigned to it then. */
-  private async assign({ positionId }: SavedPosition, employees: EmployeeFteAssignment[]): Promise<AssignmentAnswer> {
+  private async assign(
+    { positionId }: SavedPosition,
+    { employee: employees, positionsPayload: { effectiveDate: startsOn } }: AddPositionSaveEvent,
+  ): Promise<AssignmentAnswer> {
     return positionId
-      ? this.positionsFacade.saveNewAssignments({ positionId, employees }).catch(afterAnother)
+      ? this.positionsFacade.saveNewAssignments({ positionId, employees, startsOn }).catch(afterAnother)
       : { employeeResponse: employees.map(() => ({ status: 'FAILED' })) };
   }
 

@@ -1,10 +1,11 @@
 import { Component, computed, inject, type OnDestroy } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { CancelledError } from '@frame/http/not-sent';
 import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { afterAnother } from '@tovira/ui/forms/outcome';
-import { tap } from 'rxjs';
+import { filter, firstValueFrom, map, merge, tap } from 'rxjs';
 import {
   APPROVED,
   BS_POSITIONS,
@@ -17,6 +18,7 @@ import {
   type PositionDetails,
   type ShowPopupPayload,
   type StaffedPosition,
+  type VersionStatus,
 } from '../../core';
 import { makeSubmission } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
@@ -79,6 +81,8 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   /** The employees, if they have been saved and the position itself was refused then. */
   private saved?: Pick<StaffedPosition, 'employees'>;
   private versionQuestion?: ShowPopupPayload;
+  /** While the question about a new date is open: whether the form will be filled with another version. */
+  private versionAnswer?: Promise<boolean>;
   /** A date that has a version of its own already, which the user has chosen to replace. */
   private replacedVersionDate?: string;
 
@@ -118,33 +122,44 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   }
 
   protected save(event: EditPositionSaveEvent): void {
-    void this.submission.run(() => this.sendChanges(event), { tellsSuccess: true });
+    const send = async () => {
+      if (await this.versionAnswer) throw new CancelledError();
+      await this.sendChanges(event);
+    };
+    void this.submission.run(send, { tellsSuccess: true });
   }
 
   protected askForVersion(question: ShowPopupPayload): void {
     this.versionQuestion = question;
-    this.positionsFacade
-      .getPositionVersionStatus$(this.positionId, question)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ showPopup }) => {
-        if (showPopup && !this.submission.busy()) void this.offerVersion();
-      });
+    const answer = (this.versionAnswer = this.offerVersion(question));
+    void answer.then(() => {
+      if (this.versionAnswer === answer) this.versionAnswer = undefined;
+    });
   }
 
-  /** Offers to fill the form with the version that is valid on the chosen date. */
-  private async offerVersion(): Promise<void> {
+  /** Offers to fill the form with the version that is valid on the chosen date. Resolves to whether the user wants it. */
+  private async offerVersion(question: ShowPopupPayload): Promise<boolean> {
+    const status$ = this.positionsFacade.getPositionVersionStatus$(this.positionId, question);
+    const failed$ = this.positionsFacade.getPositionVersionError$().pipe(
+      filter(Boolean),
+      map((): VersionStatus => ({})),
+    );
+    const answer$ = merge(status$, failed$).pipe(takeUntilDestroyed(this.destroyRef));
+    const { showPopup } = await firstValueFrom(answer$, { defaultValue: {} as VersionStatus });
+    if (!showPopup || question !== this.versionQuestion) return false;
     const wantsVersion = await this.dialogs.confirm({
       header: 'cxhr.positionStructure.addEditPosition.confirmPositionVersionFoundHeading',
       message: 'cxhr.positionStructure.addEditPosition.versionConfirmationText',
       cancel: 'cxhr.positionStructure.addEditPosition.continueWithExistingData',
       confirm: 'cxhr.positionStructure.addEditPosition.continueWithLatestData',
     });
-    if (this.destroyRef.destroyed) return;
-    const { effectiveDate } = this.versionQuestion!;
+    if (this.destroyRef.destroyed) return false;
+    const { effectiveDate } = question;
     this.replacedVersionDate = wantsVersion ? undefined : effectiveDate;
-    if (!wantsVersion) return;
+    if (!wantsVersion) return false;
     this.effectiveFromDate = effectiveDate;
     this.loadPosition();
+    return true;
   }
 
   protected goBack(): void {
@@ -168,19 +183,23 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
 
   /** Saves the employees first and then the position, each only if it has changed. */
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
-    const [facade, { positionId }, { shown }] = [this.positionsFacade, this, event];
+    const [facade, { positionId }, { shown, employee: employees }] = [this.positionsFacade, this, event];
+    const { effectiveDate: startsOn } = event.positionsPayload;
     let answer: AssignmentAnswer | undefined;
-    if (event.isEmployeeDataChanged) {
-      const { employee: employees } = event;
-      answer = await facade.saveAssignments({ positionId, employees }, { ...shown, ...this.saved });
+    const saveEmployees = async () => {
+      answer = await facade.saveAssignments({ positionId, employees, startsOn }, { ...shown, ...this.saved });
       this.saved = { employees };
-    }
-    if (event.isPositionDataChanged) {
-      const isReplaced = event.positionsPayload.effectiveDate === this.replacedVersionDate;
-      const basedOn = isReplaced ? shown.effectiveDate : undefined;
-      const saving = facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
-      await (event.isEmployeeDataChanged ? saving.catch(afterAnother) : saving);
-    }
+    };
+    const savePosition = async () => {
+      const basedOn = startsOn === this.replacedVersionDate ? shown.effectiveDate : undefined;
+      await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
+    };
+    const steps = [event.isEmployeeDataChanged && saveEmployees, event.isPositionDataChanged && savePosition];
+    // Nobody can be assigned to a position before its first day.
+    if (startsOn < (shown.effectiveDate ?? '')) steps.reverse();
+    const [first, second] = steps.filter(step => !!step);
+    await first?.();
+    await second?.().catch(afterAnother);
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions(this.parentStructureNodeId, this.structureNodeId);

@@ -61,12 +61,15 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   protected readonly position = this.currentPositionData;
   /** The date that the user chose last. */
   private selectedDate?: string;
+  /** Whether that date has yet to be reported. */
+  private hasNewDate = false;
   private employeeDataChanged = false;
-  private savedValues!: ReturnType<typeof this.form.getRawValue>;
 
-  ngOnChanges({ currentPositionData, eligibleEmployees }: SimpleChanges): void {
-    if (!currentPositionData && !eligibleEmployees) return;
-    if (currentPositionData) this.updateControlValues();
+  ngOnChanges({ currentPositionData, eligibleEmployees, listOfSupportedLocales }: SimpleChanges): void {
+    // Once the locales are known, the form can show the texts in the user's language.
+    const isFilledAnew = currentPositionData || (listOfSupportedLocales && this.form.pristine);
+    if (isFilledAnew) this.updateControlValues();
+    if (!isFilledAnew && !eligibleEmployees) return;
     this.employeeDataOnLoad.set(this.prepareAssignedEmployeesData());
     if (!this.employeeDataChanged) this.assignEmployees.set(this.employeeDataOnLoad());
   }
@@ -90,7 +93,13 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     this.employeeDataChanged = true;
   }
 
+  protected override endDateEntry(event: FocusEvent): void {
+    super.endDateEntry(event);
+    if (!this.isTypingDate) this.reportNewDate();
+  }
+
   protected emitSave(): void {
+    this.reportNewDate();
     this.postEditPayloadEmitter.emit({
       shown: this.position(),
       positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
@@ -102,22 +111,24 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
 
   private updateControlValues(): void {
     const position = this.position();
-    const { jobOrgUnitId } = position;
-    this.form.setValue(
-      {
-        job: this.allJobsData()?.find(job => job.jobOrgUnitId === jobOrgUnitId) ?? { jobOrgUnitId },
-        positionName: position.title,
-        alternativePositionNumber: position.alternatePositionNumber ?? '',
-        fte: typedFte(position.fte, this.numbers),
-        positionStatus: position.statusCode,
-        notes: position.description ?? '',
-        effectiveDate: this.selectedDate ?? position.effectiveDate,
-        changeReason: position.reason ?? null,
-        changeDetails: position.reasonDescription ?? '',
-      },
-      { emitEvent: false },
-    );
-    this.savedValues = this.form.getRawValue();
+    const { jobOrgUnitId, jobCode } = position;
+    const translation = position.translations?.find(({ localeCode }) => localeCode === this.tenantLocale());
+    // The server may send these in another language.
+    const texts = (this.localizationFlagEnabled() && translation) || position;
+    const effectiveDate = this.selectedDate ?? (position.effectiveDate || isoDay());
+    this.savedValues = {
+      job: this.allJobsData()?.find(job => job.jobOrgUnitId === jobOrgUnitId) ?? { jobOrgUnitId, jobCode },
+      positionName: texts.title || position.title || '',
+      alternativePositionNumber: texts.alternatePositionNumber || position.alternatePositionNumber || '',
+      fte: typedFte(position.fte ?? '', this.numbers),
+      positionStatus: position.statusCode ?? '',
+      notes: texts.description ?? '',
+      effectiveDate,
+      changeReason: position.reason ?? null,
+      changeDetails: texts.reasonDescription ?? '',
+    };
+    this.isFutureDatedOptionEnabled.set(effectiveDate > isoDay());
+    this.form.setValue(this.savedValues, { emitEvent: false });
     // The over-staffing warning is updated by this control's events.
     this.controls.fte.updateValueAndValidity({ onlySelf: true });
     if (this.selectedDate) this.changePositionStatusControlOptionsValue();
@@ -151,10 +162,17 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     this.selectedDate = date;
     this.isFutureDatedOptionEnabled.set(date > isoDay());
     this.changePositionStatusControlOptionsValue();
+    this.hasNewDate = true;
+    if (!this.isTypingDate) this.reportNewDate();
+  }
+
+  private reportNewDate(): void {
+    if (!this.hasNewDate || this.controls.effectiveDate.invalid) return;
+    this.hasNewDate = false;
     this.effectiveDateChangeEvent.emit({
       ...this.texts(),
       fte: numberOfFte(this.controls.fte.value),
-      effectiveDate: date,
+      effectiveDate: this.controls.effectiveDate.value,
       statusCode: this.controls.positionStatus.value,
     });
   }
@@ -167,9 +185,9 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   }
 
   private checkForPositionDataChanges(): boolean {
-    const comparable = (values: typeof this.savedValues) => ({ ...values, fte: numberOfFte(values.fte) });
+    const comparable = (values: NonNullable<typeof this.savedValues>) => ({ ...values, fte: numberOfFte(values.fte) });
     return (
-      !haveSameContents(comparable(this.form.getRawValue()), comparable(this.savedValues)) ||
+      !haveSameContents(comparable(this.form.getRawValue()), comparable(this.savedValues!)) ||
       !!this.selectedDate ||
       this.positionLocaleFormFieldsData.length > 0
     );

@@ -241,7 +241,13 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   }
 
   private isInvalid(row: AssignEmployeeRow): boolean {
-    return this.takesShare(row) && !isShare(typedFte(row.empFte, this.numbers), row.availableFte);
+    return this.takesShare(row) && !this.isValidShare(typedFte(row.empFte, this.numbers), row);
+  }
+
+  /** A saved share stays valid: it may be more exact than the form allows, or the employee may have too many positions. */
+  private isValidShare(typed: string, { index, availableFte }: AssignEmployeeRow): boolean {
+    const saved = this.assignedEmpOnPosition.find(employee => employee.index === index);
+    return isShare(typed, availableFte) || (!!typed && numberOfFte(typed) === saved?.employeeFte);
   }
 
   /** Checked rows count even if a search hides them or the user hasn't scrolled to them. */
@@ -256,8 +262,11 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   }
 
   private loadAllEligibleEmployees(): void {
-    const eligible = this.eligibleEmployees();
-    const eligibleIds = new Set(eligible?.map(({ employeeId }) => employeeId));
+    // The server may list an employee once for each of their jobs.
+    const eligibleIds = new Set<string>();
+    const eligible = this.eligibleEmployees()?.filter(
+      ({ employeeId }) => !eligibleIds.has(employeeId) && eligibleIds.add(employeeId),
+    );
     const saved = new Map(this.assignedEmpOnPosition.map(employee => [employee.index, employee]));
     const chosen = new Map(this.assignEmployees.map(employee => [employee.index, employee]));
     // Employees on the position keep their row even if they are no longer eligible. Otherwise a save would remove them.
@@ -316,7 +325,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
       { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) },
       {
         nonNullable: true,
-        validators: [Validators.required, ({ value }) => (isShare(value, row.availableFte) ? null : { share: true })],
+        validators: [Validators.required, ({ value }) => (this.isValidShare(value, row) ? null : { share: true })],
       },
     );
     empFte.valueChanges.subscribe(value => {

@@ -170,7 +170,9 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
 
   private async move(request: MovePositionRequest): Promise<void> {
     await firstValueFrom(this.positionsApiService.saveMovePosition(request, this.effectiveDate));
-    const jobNodeId = await firstValueFrom(this.positionsApiService.getJobNodeOf(request.positionId));
+    const jobNodeId = await firstValueFrom(
+      this.positionsApiService.getJobNodeOf(request.positionId, this.effectiveDate),
+    );
     this.toasts.showToastLocalized({
       translationKey: 'cxhr.positionStructure.movePosition.movePositionSuccessMessage',
       translationParams: { positionName: this.currentPositionData()!.title },

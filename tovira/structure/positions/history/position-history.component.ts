@@ -114,7 +114,7 @@ export class PositionHistoryComponent implements OnInit {
       ...this.years().map(year => ({ value: `${year}`, label: { value: `${year}` } })),
     ],
   }));
-  protected readonly positionName = computed(() => this.positionHistoryData()?.title ?? this.storedName());
+  protected readonly positionName = computed(() => this.positionHistoryData()?.title || this.storedName());
   protected readonly positionPath = computed(() => {
     const node = this.nodeDataDto();
     return node && this.positionName() ? `${node.path}/${this.positionName()}` : '';

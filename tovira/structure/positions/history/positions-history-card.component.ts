@@ -39,6 +39,11 @@ export class PositionsHistoryCardComponent {
     return POSITION_CHANGES.includes(metaData.changeEventType);
   }
 
+  /** Without the year of the heading. */
+  protected effectiveDateFormat({ metaData }: PositionHistoryRecord, year: string | number) {
+    return metaData.effectiveDate?.startsWith(String(year)) ? 'MMMM, d' : 'longDate';
+  }
+
   protected shouldShowEffectiveDate({ metaData }: PositionHistoryRecord): boolean {
     return !!metaData.effectiveDate && EMPLOYEE_CHANGES.includes(metaData.changeEventType);
   }

@@ -134,7 +134,8 @@ export class PositionsContainerComponent extends PositionListPage {
 
   private navigateToEditPositionsPage({ positionId, effectivePeriod }: PositionRow, isViewOnly: boolean): void {
     const params = { ...this.place, positionId };
-    if (!this.isEffectiveDatingFeatureEnabled()) return this.navigation.go(BS_POSITIONS_EDIT, params);
+    if (!this.isEffectiveDatingFeatureEnabled() || !effectivePeriod.start)
+      return this.navigation.go(BS_POSITIONS_EDIT, params);
     this.commonDataService.setDisableEffectiveDateForViewPosition(isViewOnly);
     this.navigation.go(BS_POSITIONS_EDIT_EFFECTIVE_DATE, { ...params, effectiveFromDate: effectivePeriod.start });
   }

@@ -26,7 +26,9 @@ abstract class PositionCells {
 
   protected abstract readonly row: Signal<PositionRow>;
   protected abstract readonly isVersion: boolean;
-  protected readonly status = computed(() => POSITION_STATUSES[this.row().status] ?? { label: '', tone: 'neutral' });
+  protected readonly status = computed(
+    () => POSITION_STATUSES[this.row().status] ?? { label: this.row().status ?? '', tone: 'neutral' },
+  );
   protected readonly pathEnd = computed(() => (this.row().path ?? '').split('/').slice(-2).join('/'));
   protected readonly code = computed(() =>
     this.isViewAllPositions() ? this.row().jobCode : this.row().positionNumber,
