@@ -99,7 +99,7 @@ function importRows(
         translations: [texts],
       };
       const position = tenant.addPosition(structure, structure.tree.ensure(parent, job), version, stampOf(user));
-      if (person) position.assign([{ employeeId, employeeFte: Number(share) }], [person], stampOf(user));
+      if (person) position.assign([{ employeeId, employeeFte: Number(share) }], [person], stampOf(user), version.start);
       return outcome(row, 'success', `Added as position ${position.number}.`);
     });
 }

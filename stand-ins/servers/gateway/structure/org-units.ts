@@ -29,6 +29,7 @@ export const levelOfId = (orgTypeId: unknown): Level | undefined => LEVELS.find(
 
 export const rulesOf = (levels: readonly Level[]): OrgTypeRule[] =>
   levels.map((level, order) => ({
+    ruleId: 101 + LEVELS.indexOf(level),
     orgTypeId: `type-${level}`,
     orgTypeCode: level,
     order,

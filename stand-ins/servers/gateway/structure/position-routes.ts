@@ -1,4 +1,4 @@
-import { dayOf, fullName, isDay, type Person, today } from '@stand-ins/records';
+import { dayOf, fullName, isDay, today, type Day, type Person } from '@stand-ins/records';
 import {
   APPROVED,
   PositionPath,
@@ -26,7 +26,8 @@ import {
   type ShowPopupPayload,
   type VersionStatus,
 } from '@tovira/structure/core/positions-api';
-import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/core/structure-api';
+import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST, TenantFeature } from '@tovira/structure/core/structure-api';
+import { notFound } from '../../problem';
 import { writeCsv } from './csv';
 import { pageOf, sorted } from './lists';
 import { LEVELS, orgUnitRecord, type Unit } from './org-units';
@@ -50,7 +51,8 @@ type SaveBody = PositionSavePayload & LocalisedPositionSavePayload;
 export const isPositionFte = (fte: unknown): fte is number =>
   typeof fte === 'number' && fte > 0 && fte <= 999_999 && Number(fte.toFixed(2)) === fte;
 
-function versionOf(body: Partial<SaveBody>, isLocalised: boolean): Version {
+/** @param stored the position's present version, whose texts may be longer than those of a new one */
+function versionOf(body: Partial<SaveBody>, isLocalised: boolean, stored?: Version): Version {
   const given: Partial<PositionTranslation>[] | undefined = isLocalised
     ? body.translations
     : [{ ...body, localeCode: DEFAULT_LOCALE }];
@@ -61,7 +63,9 @@ function versionOf(body: Partial<SaveBody>, isLocalised: boolean): Version {
       LOCALES.some(({ localeCode }) => localeCode === texts.localeCode),
       'No such locale.',
     );
-    check(text(texts.title).length <= 50 && text(texts.alternatePositionNumber).length <= 15, 'A text is too long.');
+    const fits = (field: 'title' | 'alternatePositionNumber', limit: number) =>
+      text(texts[field]).length <= limit || stored?.translations.some(one => one[field] === texts[field]);
+    check(fits('title', 50) && fits('alternatePositionNumber', 15), 'A text is too long.');
     return {
       localeCode: texts.localeCode!,
       title: text(texts.title),
@@ -85,6 +89,8 @@ function versionOf(body: Partial<SaveBody>, isLocalised: boolean): Version {
 const nodeRow = ({ structureId: _structure, jobCode: _code, jobTitle: _title, path: _path, ...row }: PositionRecord) =>
   row;
 const withoutStatusCode = ({ statusCode: _code, ...row }: FullRecord): PositionRecord => row;
+const isDated = ({ features }: Tenant) => features.includes(TenantFeature.effectiveDating);
+const withoutPeriod = ({ effectivePeriod: _period, ...row }: PositionRecord) => row;
 
 const employeeRecord = (structure: StoredStructure, person: Person, job: Unit): EligibleEmployee => ({
   employeeId: person.eeid,
@@ -94,19 +100,22 @@ const employeeRecord = (structure: StoredStructure, person: Person, job: Unit): 
   availableFte: availableFte(structure, person),
 });
 
-const employeesOf = ({ assignments, structure }: Position): PositionEmployee[] =>
-  assignments.map(({ person, fte, from }) => ({
-    employeeId: person.eeid,
-    employeeName: fullName(person),
-    employeeFirstName: person.firstName,
-    employeeLastName: person.lastName,
-    employeeFte: fte,
-    availableFte: availableFte(structure, person),
-    positionEmployeeStatusCode: from > today() ? APPROVED : ACTIVE,
-  }));
+/** Those who hold the position on this day, and those who will. */
+const employeesOf = ({ assignments, structure }: Position, day: Day): PositionEmployee[] =>
+  assignments
+    .filter(({ until = day }) => until >= day)
+    .map(({ person, fte, from }) => ({
+      employeeId: person.eeid,
+      employeeName: fullName(person),
+      employeeFirstName: person.firstName,
+      employeeLastName: person.lastName,
+      employeeFte: fte,
+      availableFte: availableFte(structure, person),
+      positionEmployeeStatusCode: from > today() ? APPROVED : ACTIVE,
+    }));
 
-const incumbentsOf = (position: Position): Incumbent[] =>
-  position.assignments.map(({ person, fte }) => ({
+const incumbentsOf = (position: Position, { params }: Call<unknown>): Incumbent[] =>
+  position.holdersOn(params['effectiveDate']).map(({ person, fte }) => ({
     employeeNumber: person.eeid,
     employeeName: fullName(person),
     employeeFte: fte,
@@ -213,7 +222,7 @@ export function positionRoutes(routes: Routes): void {
   routes.get(PositionPath.groupedOrgUnits, ({ tenant }): GroupedOrgUnits => ({
     groupedOrgUnits: LEVELS.map(level => ({
       orgTypeCode: level,
-      orgUnits: tenant.unitsOf(level).map(({ orgUnitId, orgUnitName }) => ({ orgUnitId, orgUnitName })),
+      orgUnits: tenant.unitsOf(level).map(orgUnitRecord),
     })),
   }));
   routes.get(PositionPath.locations, ({ tenant, query }) =>
@@ -225,8 +234,9 @@ export function positionRoutes(routes: Routes): void {
 
   routes.get(PositionPath.list, call => {
     const rows = listOf(call);
-    const list = pageOf(rows, call.query).map(withoutStatusCode);
-    return { list: call.query['structure-node-id'] ? list.map(nodeRow) : list, totalCount: rows.length };
+    const page = pageOf(rows, call.query).map(withoutStatusCode);
+    const list = call.query['structure-node-id'] ? page.map(nodeRow) : page;
+    return { list: isDated(call.tenant) ? list : list.map(withoutPeriod), totalCount: rows.length };
   });
   routes.get(PositionPath.download, call => {
     const rows = listOf(call).map(row => [
@@ -265,16 +275,17 @@ export function positionRoutes(routes: Routes): void {
       .reverse(),
   );
   for (const path of [PositionPath.position, PositionPath.localisedPosition]) {
-    read(path, (position, { query, locale }): PositionDetails => {
-      const version = position.versionOn(query['effective-date']);
+    read(path, (position, { query, locale, tenant }): PositionDetails => {
+      const day = query['effective-date'] ?? today();
+      if (position.versions[0].start > day) throw notFound('The position doesn’t exist yet on that date.');
+      const version = position.versionOn(day);
       const { positionId, positionNumber, jobStructureNodeId, fte, statusCode } = position.record(version);
       return {
         ...{ positionId, positionNumber, jobStructureNodeId, fte, statusCode },
         ...textsOf(version, locale),
-        effectiveDate: version.start,
-        positionCreationDate: position.versions[0].start,
+        ...(isDated(tenant) && { effectiveDate: version.start, positionCreationDate: position.versions[0].start }),
         jobOrgUnitId: position.node.unit.orgUnitId,
-        employees: employeesOf(position),
+        employees: employeesOf(position, version.start > today() ? version.start : today()),
         ...(path === PositionPath.localisedPosition && { translations: version.translations }),
       };
     });
@@ -282,7 +293,7 @@ export function positionRoutes(routes: Routes): void {
   read(PositionPath.incumbents, incumbentsOf);
   read(PositionPath.validateMovement, ({ assignments, incumbents }): MovementValidation => ({
     hasActiveEmployees: incumbents.length > 0,
-    hasFutureDatedEmployees: assignments.length > incumbents.length,
+    hasFutureDatedEmployees: assignments.some(({ from }) => from > today()),
   }));
   routes.get(PositionPath.jobNodeValidation, ({ tenant, params }) => ({
     status: tenant.findPosition(params['positionId'])?.node.id === params['jobNodeId'] ? 'FOUND' : 'NOT_FOUND',
@@ -339,15 +350,17 @@ export function positionRoutes(routes: Routes): void {
       return { positionId } satisfies SavedPosition;
     });
     change<SaveBody>(update, (position, { user, body }) => {
-      const version = versionOf(body, isLocalised);
+      const version = versionOf(body, isLocalised, position.versionOn(body.effectiveDate));
       check(version.start >= position.versions[0].start, 'The position did not exist on that date.');
       check(body.jobOrgUnitId === position.node.unit.orgUnitId, 'Only a move changes the job.');
       position.saveVersion(version, stampOf(user));
     });
   }
-  change<EmployeeAssignment>(PositionPath.assignEmployees, (position, { tenant, user, body }) => {
+  change<EmployeeAssignment>(PositionPath.assignEmployees, (position, { tenant, user, body, params }) => {
+    const day = params['effectiveDate'];
     check(Array.isArray(body.employees), 'The employees are missing.');
-    return position.assign(body.employees, tenant.employees, stampOf(user));
+    check(isDay(day) && day >= position.versions[0].start, 'The position doesn’t exist yet on that date.');
+    return position.assign(body.employees, tenant.employees, stampOf(user), day);
   });
   routes.post<ShowPopupPayload>(
     PositionPath.versionStatus,

@@ -28,6 +28,8 @@ interface Assignment {
   person: Person;
   fte: number;
   from: Day;
+  /** The last day, if it is known. */
+  until?: Day;
 }
 
 /** Who changed something, and when. */
@@ -54,11 +56,10 @@ const REASONS: Partial<Record<string, string>> = {
 const hundredths = (shares: readonly { fte: number }[]) =>
   shares.reduce((sum, { fte }) => sum + Math.round(fte * 100), 0);
 
-/** A version's texts in this locale, or in the first locale that has a title. */
+/** A version's texts in this locale as they are stored, or if there are none, in the first locale that has a title. */
 export function textsOf({ translations }: Version, locale = DEFAULT_LOCALE): PositionTexts {
-  const named = translations.filter(({ title }) => title);
   const { title, description, alternatePositionNumber, reason, reasonDescription } =
-    named.find(({ localeCode }) => localeCode === locale) ?? named[0];
+    translations.find(({ localeCode }) => localeCode === locale) ?? translations.find(texts => texts.title)!;
   return { title, description, alternatePositionNumber, reason, reasonDescription };
 }
 
@@ -85,8 +86,12 @@ export class Position {
     return this.versions.findLast(({ start }) => start <= day) ?? this.versions[0];
   }
 
+  holdersOn(day: Day): Assignment[] {
+    return this.assignments.filter(({ from, until = day }) => from <= day && until >= day);
+  }
+
   get incumbents(): Assignment[] {
-    return this.assignments.filter(({ from }) => from <= today());
+    return this.holdersOn(today());
   }
 
   saveVersion(version: Version, stamp: Stamp): void {
@@ -96,7 +101,8 @@ export class Position {
   }
 
   /**
-   * Assigns the position to these employees only. If an employee's new share is refused, they keep the previous one.
+   * Assigns the position to these employees only, from this day on. Those who start later with the same share still do so.
+   * If an employee's new share is refused, they keep the previous one.
    */
   assign(
     wanted: readonly EmployeeFteAssignment[],
@@ -104,32 +110,39 @@ export class Position {
     stamp: Stamp,
     day = today(),
   ): AssignmentAnswer {
-    const from = this.versions[0].start > day ? this.versions[0].start : day;
+    const end = (assignment: Assignment) => {
+      if (assignment.from < day && day > today()) assignment.until = addDays(day, -1);
+      else this.assignments = this.assignments.filter(other => other !== assignment);
+    };
     const vacated = this.assignments.filter(
-      ({ person }) => !wanted.some(({ employeeId }) => employeeId === person.eeid),
+      ({ person, until = day }) => until >= day && !wanted.some(({ employeeId }) => employeeId === person.eeid),
     );
-    this.assignments = this.assignments.filter(assignment => !vacated.includes(assignment));
+    vacated.forEach(end);
     const added: Assignment[] = [];
     const changed: Assignment[] = [];
     const employeeResponse = wanted.map(({ employeeId, employeeFte: fte }) => {
       const person = people.find(({ eeid }) => eeid === employeeId);
-      const held = this.assignments.find(assignment => assignment.person === person);
+      const held =
+        this.holdersOn(day).find(assignment => assignment.person === person) ??
+        this.assignments.find(assignment => assignment.person === person && assignment.from > day);
       const refuse = (message: string) => ({ employeeId, status: 'FAILED' as const, message });
       if (!person) return refuse('No such employee.');
       if (typeof fte !== 'number' || !(fte > 0 && fte <= 1))
         return refuse('The employee FTE must lie between 0 and 1.');
       if (hundredths([{ fte }]) > hundredths([{ fte: availableFte(this.structure, person) }, { fte: held?.fte ?? 0 }]))
         return refuse('The employee has not that much FTE available.');
-      if (!held) {
-        added.push({ person, fte, from });
-        this.assignments.push(added.at(-1)!);
-      } else if (held.fte !== fte) changed.push(Object.assign(held, { fte }));
+      if (held?.fte === fte) return { employeeId, status: 'SUCCESS' as const };
+      const { until } = held ?? {};
+      if (held) end(held);
+      const assignment = { person, fte, from: day, until };
+      this.assignments.push(assignment);
+      (held ? changed : added).push(assignment);
       return { employeeId, status: 'SUCCESS' as const };
     });
     const changes = { VACATE_EMPLOYEES: vacated, ASSIGN_EMPLOYEES: added, UPDATE_EMPLOYEES_FTE: changed };
     for (const [type, list] of Object.entries(changes)) {
       const employees = list.map(({ person, fte }) => `${fullName(person)} (${fte})`).join(', ');
-      if (employees) this.note(type as ChangeEventType, stamp, { ...this.versionOn(from), start: from }, { employees });
+      if (employees) this.note(type as ChangeEventType, stamp, { ...this.versionOn(day), start: day }, { employees });
     }
     return { employeeResponse };
   }
@@ -165,8 +178,7 @@ export class Position {
   record(version = this.versionOn(), locale?: string): FullRecord {
     const next = this.versions[this.versions.indexOf(version) + 1] as Version | undefined;
     const end = next ? addDays(next.start, -1) : null;
-    const lastDay = end ?? (version.start > today() ? version.start : today());
-    const holders = this.assignments.filter(({ from }) => from <= lastDay);
+    const holders = this.holdersOn(version.start > today() ? version.start : end && end < today() ? end : today());
     const { title, alternatePositionNumber } = textsOf(version, locale);
     const statusCode = statusCodeOf(version);
     return {
@@ -213,5 +225,6 @@ export function availableFte(structure: StoredStructure, person: Person): number
   const held = structure.positions.flatMap(({ assignments }) =>
     assignments.filter(assignment => assignment.person === person),
   );
-  return (100 - hundredths(held)) / 100;
+  const heldOn = (day: Day) => hundredths(held.filter(({ from, until = day }) => from <= day && until >= day));
+  return (100 - Math.max(...[today(), ...held.map(({ from }) => from)].map(heldOn))) / 100;
 }

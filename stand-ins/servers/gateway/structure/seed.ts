@@ -1,7 +1,8 @@
-import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/core/structure-api';
-import { addDays, fullName, instantOf, today, type Company, type Day } from '@stand-ins/records';
+import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST, TenantFeature } from '@tovira/structure/core/structure-api';
+import type { PositionTranslation } from '@tovira/structure/core/positions-api';
+import { addDays, fullName, instantOf, today, type Company, type Day, type Person } from '@stand-ins/records';
 import type { Level } from './org-units';
-import type { Stamp, Version } from './positions';
+import { availableFte, type Position, type Stamp, type Version } from './positions';
 import { Tenant, type StoredStructure } from './tenant';
 
 /** The other companies haven't activated the feature yet. */
@@ -12,6 +13,7 @@ export function seedTenant(company: Company): Tenant {
   const tenant = new Tenant(company);
   if (company.accessCode !== ACTIVE_COMPANY) return tenant;
   tenant.activation = { pa: ACTIVE, bs: ACTIVE };
+  tenant.features = Object.values(TenantFeature);
   const administrator = company.people.find(({ account }) => account?.role === 'administrator')!;
   const daysAgo = (days: number) => addDays(today(), -days);
   const stampOn = (day: Day): Stamp => ({
@@ -74,7 +76,7 @@ export function seedTenant(company: Company): Tenant {
   add('Departments only', 'The structure from before the second plant.', ['DEPT'], 'DEACTIVATED', 380, 40);
   const published = add(
     'Plants and departments',
-    'Every location with its departments.',
+    'Every location with its departments. It was set up when the second plant had opened, and imported from the old planning tool with all its remarks: night shifts count for the day on which they begin, and seasonal jobs stay in the tree the whole year.',
     [LOC, 'DEPT'],
     'PUBLISHED',
     14,
@@ -101,6 +103,35 @@ export function seedTenant(company: Company): Tenant {
     }
   }
 
+  const node = published.tree.nodes.filter(({ unit }) => unit.level === JOB)[7];
+  const addOne = (names: Record<string, string>, start: Day, more: Partial<PositionTranslation> = {}) => {
+    const translations = Object.entries(names).map(([localeCode, title]) => ({
+      ...versionOf(title, start, 1).translations[0],
+      ...more,
+      localeCode,
+    }));
+    return tenant.addPosition(published, node, { ...versionOf('', start, 1), translations }, stampOn(daysAgo(5)));
+  };
+  const halfFree = tenant.employees.filter(person => availableFte(published, person) === 0.5).slice(-4);
+  const halfOf = (...people: Person[]) => people.map(({ eeid }) => ({ employeeId: eeid, employeeFte: 0.5 }));
+  const assign = (position: Position, people: Person[], day: Day) =>
+    position.assign(halfOf(...people), company.people, stampOn(daysAgo(5)), day);
+
+  addOne({ 'fr-CA': 'Infirmier de nuit' }, daysAgo(90));
+  const nurse = addOne({ [DEFAULT_LOCALE]: 'Night Nurse', 'fr-CA': 'Infirmière de nuit' }, daysAgo(90));
+  nurse.versions[0].translations.forEach((texts, index) => {
+    texts.description = ['Carries the pager', 'Porte le téléavertisseur'][index];
+  });
+  // Imported, with longer texts than the app allows.
+  addOne({ [DEFAULT_LOCALE]: 'Coordinator for Packaging Materials Spare Parts and Pallets' }, daysAgo(90), {
+    alternatePositionNumber: 'OLD-TOOL-00004711-AB',
+  });
+  // Two employees share it, and one of them will be replaced.
+  const relief = addOne({ [DEFAULT_LOCALE]: 'Relief Baker' }, daysAgo(90));
+  assign(relief, halfFree.slice(0, 2), daysAgo(60));
+  assign(relief, halfFree.slice(1, 3), daysAgo(-30));
+  assign(addOne({ [DEFAULT_LOCALE]: 'Spring Market Lead' }, daysAgo(-60)), halfFree.slice(3), daysAgo(-60));
+
   // The draft still contains a location that has been closed since.
   const closed = {
     level: LOC,
@@ -111,5 +142,6 @@ export function seedTenant(company: Company): Tenant {
   } as const;
   tenant.organisation.units.push(closed);
   draft.tree.ensure(draft.tree.top[0].children[0].children[0], closed);
+  add('Divisions of 2019', 'From before the merger.', ['DIV'], 'DEACTIVATED', 900, 10);
   return tenant;
 }

@@ -37,12 +37,12 @@ import { Tree, lineage, pathOf, subtree, type TreeNode } from './tree';
 
 function structureRecord(structure: StoredStructure, locale: string, isBsStructure: boolean): Structure {
   const { id, updatedOn, translations, positions } = structure;
-  const named = translations.filter(({ title }) => title);
-  const texts = named.find(({ localeCode }) => localeCode === locale) ?? named[0];
+  const own = translations.find(({ localeCode }) => localeCode === locale);
+  const named = translations.find(({ title }) => title)!;
   return {
     id,
-    title: texts.title,
-    description: texts.description || named[0].description,
+    title: own?.title || named.title,
+    description: own?.description || named.description,
     status: statusOf(structure, isBsStructure),
     updatedOn,
     isBsStructure,
@@ -71,6 +71,10 @@ const nodeRecord = (node: TreeNode): StructureNodeRecord => ({
 /** Positions belong to jobs, so the job level always exists, and it is the last one. */
 function levelsOf(rules: StructureCreationRequest['orgTypeRules'] | undefined): Level[] {
   check(Array.isArray(rules), 'The org levels are missing.');
+  check(
+    rules.every(rule => !('ruleId' in rule) || typeof rule.ruleId === 'number'),
+    'The org levels must be sent back as they were.',
+  );
   const levels = rules.toSorted((a, b) => a.order - b.order).map(({ orgTypeId }) => levelOfId(orgTypeId));
   check(
     levels.every(level => !!level) && new Set(levels).size === levels.length,

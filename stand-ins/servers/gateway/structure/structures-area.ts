@@ -20,7 +20,6 @@ import { positionRoutes } from './position-routes';
 import { seedTenant } from './seed';
 import { structureRoutes } from './structure-routes';
 import {
-  FEATURES,
   LOCALES,
   Needs,
   READER,
@@ -48,9 +47,10 @@ export const structuresArea: MakeGatewayArea = () => {
   function tenantRoutes(app: FastifyInstance): void {
     app.get(StructurePath.rights, ({ user }) => rightsOf(user));
     app.get(StructurePath.locales, () => LOCALES);
-    app.get(StructurePath.tenant, (request): TenantStatus => {
-      const { isActive, activation } = tenantFor(request, []);
-      return { statusCode: isActive ? ACTIVE : activation.pa && PENDING, features: FEATURES };
+    app.get(StructurePath.tenant, (request, reply) => {
+      const { isActive, activation, features } = tenantFor(request, []);
+      const statusCode = isActive ? ACTIVE : activation.pa && PENDING;
+      return statusCode ? ({ statusCode, features } satisfies TenantStatus) : reply.code(204).send();
     });
     app.post<{ Body?: ActivationRequest }>(StructurePath.activatePaSide, (request): ActivationAnswer => {
       const { activation } = tenantFor(request, Needs.editStructures);

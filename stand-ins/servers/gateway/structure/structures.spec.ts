@@ -169,7 +169,7 @@ test('a position is created, staffed, changed as of a later day, vacated, moved 
   });
   const { historyRecords } = await get<PositionHistory>(PositionPath.history, position);
   expect(
-    historyRecords.flatMap(({ recordDetails }) => recordDetails.map(({ metaData }) => metaData.changeEventType)),
+    historyRecords?.flatMap(({ recordDetails }) => recordDetails.map(({ metaData }) => metaData.changeEventType)),
   ).toEqual(['MOVE_POSITION', 'VACATE_EMPLOYEES', 'CREATE_POSITION_VERSION', 'ASSIGN_EMPLOYEES', 'CREATE_POSITION']);
   expect(await post(PositionPath.delete, position)).toEqual({ isLastPosition: true });
 });

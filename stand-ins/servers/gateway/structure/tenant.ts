@@ -30,8 +30,6 @@ export const LOCALES: SupportedLocale[] = [
   { header: 'Español (Estados Unidos)', localeCode: 'es-US' },
 ];
 
-export const FEATURES = [TenantFeature.localization, TenantFeature.effectiveDating];
-
 /** A manager with read-only access to structures and positions. */
 export const READER = 'ruth.abernathy';
 
@@ -80,6 +78,8 @@ export class Tenant {
   readonly organisation: Organisation;
   structures: StoredStructure[] = [];
   activation: { pa?: string; bs?: string } = {};
+  /** Positions of a company without effective dating have no dates. */
+  features: string[] = [TenantFeature.localization];
   private counts = { structures: 0, positions: 0, numbers: 100_000 };
 
   constructor(private readonly company: Company) {

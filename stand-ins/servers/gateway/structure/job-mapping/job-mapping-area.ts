@@ -94,9 +94,10 @@ export const jobMappingArea: MakeGatewayArea = () => {
       const { configuration, hasApi } = mappingFor(request, 'isReadyForMVF');
       return { jobConfigComplete: !!configuration, apiConfigComplete: hasApi };
     });
-    app.get(JobMappingPath.configuration, (request): ConfigurationState => ({
-      configuration: mappingFor(request, 'canViewConfiguration').configuration,
-    }));
+    app.get(JobMappingPath.configuration, (request, reply) => {
+      const { configuration } = mappingFor(request, 'canViewConfiguration');
+      return configuration ? ({ configuration } satisfies ConfigurationState) : reply.code(204).send();
+    });
     app.post<Shape<JobConfiguration>>(JobMappingPath.configuration, (request, reply) => {
       const mapping = mappingFor(request, 'canEditConfiguration');
       if (mapping.configuration) throw conflict('The configuration cannot be changed.');
@@ -112,10 +113,12 @@ export const jobMappingArea: MakeGatewayArea = () => {
       mapping.configure({ autoMappingValue, jobRelationshipValue, tovJobValue, velquistJobValue } as JobConfiguration);
       return reply.code(204).send();
     });
-    app.get(JobMappingPath.credentials, (request): CredentialCheck => ({
-      canGetCredentialsFromGSM: true,
-      credentialsExist: mappingFor(request, 'canViewApi').hasStoredCredentials,
-    }));
+    app.get(JobMappingPath.credentials, (request, reply) => {
+      const credentialsExist = mappingFor(request, 'canViewApi').hasStoredCredentials;
+      return credentialsExist
+        ? ({ canGetCredentialsFromGSM: true, credentialsExist } satisfies CredentialCheck)
+        : reply.code(204).send();
+    });
     app.get(JobMappingPath.integration, request => integrationOf(request.company, mappingFor(request, 'canViewApi')));
     app.post<Shape<IntegrationSettings>>(JobMappingPath.integration, (request, reply) => {
       const mapping = mappingFor(request, 'canEditApi');
