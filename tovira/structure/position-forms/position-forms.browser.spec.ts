@@ -386,14 +386,15 @@ describe('editing', () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await type('[data-field=positionName]', 'Senior clerk');
     await assign({ Ada: '0.25' });
+    // Cy has been removed, and Ben was added.
     const byBen = { employeeId: BEN.employeeId, employeeFte: 0.5, positionEmployeeStatusCode: 'ACTIVE' };
-    const latest = { ...POSITION, fte: 2, description: 'At night', employees: [...POSITION.employees, byBen] };
+    const latest = { ...POSITION, fte: 2, description: 'At night', employees: [byBen] };
     app.server.on('GET', PositionPath.position, latest);
     await press('Save');
     await leaves();
     expect(sent(app, PositionPath.update)).toMatchObject([{ title: 'Senior clerk', fte: 2, description: 'At night' }]);
     expect(sent(app, PositionPath.assignEmployees)).toMatchObject([
-      { employees: [{ employeeId: 'E3' }, { employeeId: 'E2', employeeFte: 0.5 }, { employeeId: 'E1' }] },
+      { employees: [{ employeeId: 'E2', employeeFte: 0.5 }, { employeeId: 'E1' }] },
     ]);
   });
 

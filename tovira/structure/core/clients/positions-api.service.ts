@@ -143,12 +143,15 @@ export class PositionsApiService extends StructureClient {
     { positionId, employees, startsOn }: PlannedAssignment,
     shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
-    const send = (fteOf: Record<string, number>) =>
+    // Those whom somebody else has removed have no FTE.
+    const send = (fteOf: Record<string, number | undefined>) =>
       this.post<AssignmentAnswer>('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
         params: { effectiveDate: ifPlanned(startsOn) ?? isoDay() },
         body: {
           positionId,
-          employees: Object.entries(fteOf).map(([employeeId, employeeFte]) => ({ employeeId, employeeFte })),
+          employees: Object.entries(fteOf).flatMap(([employeeId, employeeFte]) =>
+            employeeFte === undefined ? [] : { employeeId, employeeFte },
+          ),
         },
       });
     const entered = fteByEmployee(employees);
