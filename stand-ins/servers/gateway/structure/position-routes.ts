@@ -285,7 +285,7 @@ export function positionRoutes(routes: Routes): void {
         ...textsOf(version, locale),
         ...(isDated(tenant) && { effectiveDate: version.start, positionCreationDate: position.versions[0].start }),
         jobOrgUnitId: position.node.unit.orgUnitId,
-        employees: employeesOf(position, version.start > today() ? version.start : today()),
+        employees: employeesOf(position, day > today() ? day : today()),
         ...(path === PositionPath.localisedPosition && { translations: version.translations }),
       };
     });

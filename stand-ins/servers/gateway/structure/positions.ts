@@ -129,7 +129,10 @@ export class Position {
       if (!person) return refuse('No such employee.');
       if (typeof fte !== 'number' || !(fte > 0 && fte <= 1))
         return refuse('The employee FTE must lie between 0 and 1.');
-      if (hundredths([{ fte }]) > hundredths([{ fte: availableFte(this.structure, person) }, { fte: held?.fte ?? 0 }]))
+      if (
+        hundredths([{ fte }]) >
+        hundredths([{ fte: availableFte(this.structure, person, day) }, { fte: held?.fte ?? 0 }])
+      )
         return refuse('The employee has not that much FTE available.');
       if (held?.fte === fte) return { employeeId, status: 'SUCCESS' as const };
       const { until } = held ?? {};
@@ -221,10 +224,12 @@ function staffingOf(version: Version, holders: readonly Assignment[]): StaffingS
   return excess === 0 ? 'FILLED' : excess > 0 ? 'OVERSTAFFED' : 'PARTIALLY_FILLED';
 }
 
-export function availableFte(structure: StoredStructure, person: Person): number {
+/** What the employee has left on every day from this one on. */
+export function availableFte(structure: StoredStructure, person: Person, day = today()): number {
   const held = structure.positions.flatMap(({ assignments }) =>
     assignments.filter(assignment => assignment.person === person),
   );
-  const heldOn = (day: Day) => hundredths(held.filter(({ from, until = day }) => from <= day && until >= day));
-  return (100 - Math.max(...[today(), ...held.map(({ from }) => from)].map(heldOn))) / 100;
+  const heldOn = (date: Day) => hundredths(held.filter(({ from, until = date }) => from <= date && until >= date));
+  const days = [day, ...held.map(({ from }) => from).filter(from => from > day)];
+  return (100 - Math.max(...days.map(heldOn))) / 100;
 }
