@@ -13,7 +13,7 @@ describe('position lists', () => {
   test('the list of all positions can be paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
-    await sees(page, '1-25 of 1,180');
+    await sees(page, '1-25 of 1,185');
     await button(page, 'Next page').click();
     await rowOf(page, '100066').waitFor();
 
@@ -22,17 +22,17 @@ describe('position lists', () => {
     await rowOf(page, '100041').waitFor();
     await numberHeader.click();
     await rowOf(page, '101220').waitFor();
-    await sees(page, '1-25 of 1,180');
+    await sees(page, '1-25 of 1,185');
     expect(await numberHeader.getAttribute('aria-sort')).toBe('descending');
 
     await button(page, 'Filter').click();
     await page.getByRole('checkbox', { name: 'Proposed' }).click();
     await page.getByRole('checkbox', { name: 'Proposed', checked: true }).waitFor();
     await button(page, 'Apply').click();
-    await sees(page, '1-22 of 22');
+    await sees(page, '1-23 of 23');
     await button(page, 'Apply').waitFor({ state: 'hidden' });
     const file = await download(page, button(page, 'Download positions'));
-    expect(file.match(/PROPOSED/g)).toHaveLength(22);
+    expect(file.match(/PROPOSED/g)).toHaveLength(23);
 
     await page.locator('zuv-searchbar input').fill('100093');
     await expect.poll(() => rows(page).count()).toBe(1);

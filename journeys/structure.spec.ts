@@ -74,7 +74,7 @@ describe('structures', () => {
     await sees(page, 'Import has been completed');
 
     await button(page, 'Back').click();
-    await sees(page, '1,181');
+    await sees(page, '1,186');
     await fromMenu(page, 'Plants and departments', 'Deactivate');
     await confirm(page, 'Deactivate');
     await sees(page, 'You have successfully deactivated');

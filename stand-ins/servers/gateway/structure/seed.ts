@@ -142,6 +142,6 @@ export function seedTenant(company: Company): Tenant {
   } as const;
   tenant.organisation.units.push(closed);
   draft.tree.ensure(draft.tree.top[0].children[0].children[0], closed);
-  add('Divisions of 2019', 'From before the merger.', ['DIV'], 'DEACTIVATED', 900, 10);
+  add('Regions of 2019', 'From before the merger.', ['DIV'], 'DEACTIVATED', 900, 10);
   return tenant;
 }
