@@ -150,7 +150,8 @@ describe('pta', () => {
     await discard(employee);
 
     await top(employee).locator('pta-time-off-requests-list-item').first().click();
-    await tick(employee, 2);
+    // All days are ticked at first.
+    for (const day of [0, 1]) await tick(employee, day);
     await press(employee, 'Cancel time off');
     await confirm(employee, 'Cancel time off');
     await expect.poll(statuses(employee)).toBe('Pending,Pending,Cancelled');
@@ -159,7 +160,6 @@ describe('pta', () => {
     await open(manager, 'team-time-off');
     const rows = manager.locator('pta-time-off-team-requests-list-item');
     await rows.first().click();
-    // All pending days are ticked at first.
     await tick(manager, 1);
     await press(manager, 'Approve');
     await confirm(manager, 'OK');

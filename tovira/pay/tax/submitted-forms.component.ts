@@ -11,7 +11,9 @@ import { LoadWithholdingForms } from './tax-forms.actions';
   imports: [PlaSharedModule],
   template: `
     @if (!forms().length && !loading() && !error()) {
-      <p class="pla-surface pla-padded">{{ emptyText() }}</p>
+      <div class="pla-surface">
+        <p class="pla-note">{{ emptyText() }}</p>
+      </div>
     } @else {
       <pla-infinite-list
         messageWrapInCard

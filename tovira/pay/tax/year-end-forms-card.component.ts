@@ -16,9 +16,11 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
       @if (all().loaded && !all().error && !yearEndForms().length) {
-        <p class="pla-surface pla-padded">
-          {{ 'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate } }}
-        </p>
+        <div class="pla-surface">
+          <p class="pla-note">
+            {{ 'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate } }}
+          </p>
+        </div>
       } @else {
         <pla-infinite-list
           messageWrapInCard

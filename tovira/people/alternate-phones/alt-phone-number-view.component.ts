@@ -27,7 +27,6 @@ const NUMBER_OF_ITEMS = 3;
     <pla-pending-record-changes [employeeId]="employeeId()" [jobCode]="editAltPhoneJobCode" />
     <pla-infinite-list
       lines="full"
-      emptyIcon="call"
       lblEmptyToken="mobile.people.phone.none"
       [messageWrapInCard]="!showAll()"
       [items]="shown()"

@@ -46,7 +46,7 @@ export function createDocumentUploadForm() {
       /></pla-form-item>
       <pla-form-item
         ><zuv-label>{{ 'mobile.people.document.title' | translate }}</zuv-label
-        ><zuv-input required formControlName="documentTitle"
+        ><zuv-input required formControlName="documentTitle" autocapitalize="sentences"
       /></pla-form-item>
       <pla-date-picker
         controlName="expirationDate"

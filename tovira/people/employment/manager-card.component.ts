@@ -16,7 +16,6 @@ import { follow } from '../follow';
     <pla-infinite-list
       messageWrapInCard
       lblEmptyToken="mobile.people.noManager"
-      emptyIcon="hierarchy"
       [items]="manager()"
       [loading]="!managersLoaded()"
       [error]="error()"

@@ -19,7 +19,6 @@ import { EmploymentTimelineComponent } from './employment-timeline.component';
         data-automation="employment-tab-info-card"
         messageWrapInCard
         lblEmptyToken="mobile.people.noHistory"
-        emptyIcon="history"
         [items]="items()"
         [loading]="state()?.loading ?? true"
         [error]="state()?.error"

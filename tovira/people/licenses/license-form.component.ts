@@ -31,7 +31,7 @@ import { LicensesService } from './licenses.service';
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'mobile.licenses.provider' | translate }}</zuv-label
-          ><zuv-input formControlName="provider"
+          ><zuv-input formControlName="provider" autocapitalize="words"
         /></pla-form-item>
         <pla-date-picker
           controlName="dateReceived"

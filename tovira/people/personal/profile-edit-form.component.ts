@@ -25,15 +25,15 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
       <form *plaWhenLoaded="countries; let countries" [formGroup]="form.group" (ngSubmit)="onSubmit()">
         <pla-form-item
           ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
-          ><zuv-input formControlName="firstName" [required]="!!profile.firstName"
+          ><zuv-input formControlName="firstName" autocapitalize="words" [required]="!!profile.firstName"
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
-          ><zuv-input formControlName="preferredName"
+          ><zuv-input formControlName="preferredName" autocapitalize="words"
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
-          ><zuv-input formControlName="lastName" [required]="!!profile.lastName"
+          ><zuv-input formControlName="lastName" autocapitalize="words" [required]="!!profile.lastName"
         /></pla-form-item>
         @for (email of fields.emails.controls; track email) {
           <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">

@@ -72,19 +72,19 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
       (changed)="handleCountryChange($event)" />
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine1' | translate }}</zuv-label
-      ><zuv-input [required]="isRequired('addressLine1')" [formControl]="fields.addressLine1"
+      ><zuv-input [required]="isRequired('addressLine1')" autocapitalize="words" [formControl]="fields.addressLine1"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine2' | translate }}</zuv-label
-      ><zuv-input [formControl]="fields.addressLine2"
+      ><zuv-input autocapitalize="words" [formControl]="fields.addressLine2"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.City' | translate }}</zuv-label
-      ><zuv-input [required]="isRequired('city')" [formControl]="fields.city"
+      ><zuv-input [required]="isRequired('city')" autocapitalize="words" [formControl]="fields.city"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.County' | translate }}</zuv-label
-      ><zuv-input [formControl]="fields.county"
+      ><zuv-input autocapitalize="words" [formControl]="fields.county"
     /></pla-form-item>
     @if (isStateTyped()) {
       <pla-form-item

@@ -30,7 +30,7 @@ import { dueDayOf } from './due-days';
             required: 'mobile.perf.actionItems.edit.titleRequired' | translate,
           }">
           <zuv-label>{{ 'mobile.perf.actionItems.edit.title' | translate }}</zuv-label>
-          <zuv-input formControlName="title" required [maxlength]="titleMaxLength" />
+          <zuv-input formControlName="title" autocapitalize="sentences" required [maxlength]="titleMaxLength" />
         </pla-form-item>
         <pla-form-item>
           <zuv-label id="action-item-assignee">{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>

@@ -25,6 +25,11 @@ import { Component, input } from '@angular/core';
       font-size: 0.875rem;
     }
 
+    /* In columns, the numbers are on one line, even if only one label needs a second line. */
+    span:first-child {
+      flex: auto;
+    }
+
     strong {
       /*
        * "ch" grows with the phone's text size. Figures that are large already grow less, because a number that breaks

@@ -71,6 +71,7 @@ export class InfiniteListComponent implements OnChanges {
   /** Any value except "none" shows lines between the rows. */
   readonly lines = input('none');
   readonly spinnerWrapInCard = input(true, { transform: booleanAttribute });
+  /** For a section of a page: its message is in a card, and says in one line that the list is empty. */
   readonly messageWrapInCard = input(false, { transform: booleanAttribute });
   /** Shows the content with `slot="empty-template"` instead of the default message if there are no items. */
   readonly useEmptyTemplate = input(false, { transform: booleanAttribute });

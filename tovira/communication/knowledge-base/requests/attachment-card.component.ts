@@ -22,11 +22,13 @@ const NO_IMAGE = 'no image';
       (click)="preview()"
       (keydown.enter)="preview()"
       (keydown.space)="preview(); $event.preventDefault()">
-      @if (img() === noImage) {
-        <p class="pla-note">{{ 'hrsd.file.notPreviewable' | translate }}</p>
-      } @else if (img()) {
-        <img alt="" [src]="img()" />
-      }
+      <div class="preview">
+        @if (img() === noImage) {
+          <p class="pla-note">{{ 'hrsd.file.notPreviewable' | translate }}</p>
+        } @else if (img()) {
+          <img alt="" [src]="img()" />
+        }
+      </div>
       <zuv-card-header [subtitle]="attachment().name" />
     </zuv-card>
   `,
@@ -37,6 +39,12 @@ const NO_IMAGE = 'no image';
       margin: 0 var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) 0;
       vertical-align: top;
       overflow-wrap: anywhere;
+    }
+
+    .preview {
+      display: grid;
+      align-items: center;
+      min-height: 6rem;
     }
 
     img {

@@ -25,7 +25,7 @@ export type TopicFormGroup = FormGroup<{ title: FormControl<string>; notes: Form
       </div>
       <pla-form-item>
         <zuv-label>{{ 'mobile.perf.checkins.edit.topic' | translate }}</zuv-label>
-        <zuv-input formControlName="title" [maxlength]="titleMaxLength()" />
+        <zuv-input formControlName="title" autocapitalize="sentences" [maxlength]="titleMaxLength()" />
       </pla-form-item>
       <pla-form-item>
         <zuv-label>{{ 'pellora.Notes' | translate }}</zuv-label>

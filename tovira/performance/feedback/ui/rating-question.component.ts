@@ -1,5 +1,6 @@
 import { Component, forwardRef, input } from '@angular/core';
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
+import { ZuvAssistiveMessage } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { PerformanceInterpolationPipe } from '../../shared/performance.pipes';
 import { QuestionControl } from './question-control';
@@ -7,7 +8,7 @@ import { QuestionControl } from './question-control';
 /** A question that is answered on a scale. Its value is the index of the chosen point. */
 @Component({
   selector: 'pla-rating-question',
-  imports: [PerformanceInterpolationPipe, TranslatePipe],
+  imports: [PerformanceInterpolationPipe, TranslatePipe, ZuvAssistiveMessage],
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RatingQuestionComponent), multi: true }],
   template: `
     <h2 [id]="headingId()">{{ numbering() }}{{ prompt() | performanceInterpolation: interpolationValues() }}</h2>
@@ -27,7 +28,9 @@ import { QuestionControl } from './question-control';
     </div>
     <div role="status">
       @if (invalid()) {
-        <p class="error">{{ 'mobile.perf.feedback.give.ratingMissing' | translate }}</p>
+        <zuv-assistive-message role="none" type="error">{{
+          'mobile.perf.feedback.give.ratingMissing' | translate
+        }}</zuv-assistive-message>
       }
     </div>
   `,

@@ -1,4 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
+import { ZuvAssistiveMessage } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { MAX_ANSWER_LENGTH, type FlaggedWords } from '../feedback-api';
 
@@ -39,7 +40,7 @@ let fields = 0;
  */
 @Component({
   selector: 'zuv-text-area-highlight',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, ZuvAssistiveMessage],
   template: `
     <div class="field" [class.wrong]="invalid() || blocked()">
       <div class="copy" aria-hidden="true">
@@ -59,13 +60,19 @@ let fields = 0;
     </div>
     <div role="status" [id]="messageId">
       @if (blocked(); as words) {
-        <p class="error">{{ 'mobile.perf.feedback.words.blocked' | translate: { words } }}</p>
+        <zuv-assistive-message role="none" type="error">{{
+          'mobile.perf.feedback.words.blocked' | translate: { words }
+        }}</zuv-assistive-message>
       }
       @if (warned(); as words) {
-        <p class="warning">{{ 'mobile.perf.feedback.words.warned' | translate: { words } }}</p>
+        <zuv-assistive-message role="none" type="warning">{{
+          'mobile.perf.feedback.words.warned' | translate: { words }
+        }}</zuv-assistive-message>
       }
       @if (invalid()) {
-        <p class="error">{{ 'mobile.perf.feedback.give.answerMissing' | translate }}</p>
+        <zuv-assistive-message role="none" type="error">{{
+          'mobile.perf.feedback.give.answerMissing' | translate
+        }}</zuv-assistive-message>
       }
     </div>
   `,

@@ -16,7 +16,6 @@ import { NoteListItemComponent } from './note-list-item.component';
       lines="full"
       messageWrapInCard
       lblEmptyToken="mobile.notes.noNotes"
-      emptyIcon="document-text-sharp"
       [items]="notes()"
       [loading]="list().loading"
       [error]="list().error"

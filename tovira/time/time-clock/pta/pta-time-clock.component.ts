@@ -121,7 +121,6 @@ export class PtaTimeClockDisplayHeaderComponent {
               lines="full"
               lblEmptyToken="mobile.time.noPunchFound"
               lblErrorToken="mobile.punches.error.message"
-              emptyIcon="alarm-outline"
               [items]="state.allClockTransactions"
               [loading]="state.loading"
               [error]="state.error"

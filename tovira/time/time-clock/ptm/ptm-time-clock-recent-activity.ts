@@ -71,7 +71,6 @@ export class PtmTimeClockRecentActivityListItemComponent {
       lines="full"
       lblEmptyToken="mobile.time.noPunchFound"
       lblErrorToken="mobile.punches.error.message"
-      emptyIcon="alarm-outline"
       [items]="punches()"
       [loading]="state().loading"
       [error]="state().error"

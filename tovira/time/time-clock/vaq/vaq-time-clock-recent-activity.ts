@@ -75,7 +75,6 @@ export class VaqTimeClockRecentActivityListItemComponent {
       lines="full"
       lblEmptyToken="mobile.time.noPunchFound"
       lblErrorToken="mobile.punches.error.message"
-      emptyIcon="alarm-outline"
       [items]="punches()"
       [loading]="loading()"
       [hasMore]="hasMore()"

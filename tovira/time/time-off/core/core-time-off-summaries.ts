@@ -22,7 +22,6 @@ import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="airplane-sharp"
       [items]="state.value"
       [loading]="state.loading"
       [error]="state.error"
@@ -49,7 +48,6 @@ export class CoreTimeOffRequestsListSummaryComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noPlans"
-      emptyIcon="airplane-sharp"
       [items]="rows()"
       [loading]="plans().loading"
       [error]="plans().error"
@@ -86,7 +84,6 @@ export class CoreTimeOffBalancesListSummaryComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noAccruals"
-      emptyIcon="airplane-sharp"
       [items]="state.value"
       [loading]="state.loading"
       [error]="state.error"

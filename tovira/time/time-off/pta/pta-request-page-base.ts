@@ -21,7 +21,6 @@ export abstract class PtaRequestPageBase {
   protected abstract readonly SELECTABLE_STATUS: readonly PtaTimeOffStatus[];
   /** The element on which the user must be allowed to act. */
   protected abstract readonly element: string;
-  protected readonly isTickedAtFirst: boolean = false;
 
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
@@ -38,14 +37,14 @@ export abstract class PtaRequestPageBase {
   );
   protected readonly readOnly = computed(() => !this.mayAct()() || !this.selectableDays().length);
 
-  /** What the user has ticked or left out stays as it is when the request reloads, except for days with a new status. */
+  /** At first, all days are ticked. What the user has ticked or left out stays as it is when the request reloads, except for days with a new status. */
   protected readonly checkBoxes = linkedSignal<readonly PtaTimeOffDay[], Record<number, boolean | undefined>>({
     source: this.days,
     computation: (days, before) =>
       Object.fromEntries(
         days.map(({ id, status }) => {
           const isSame = before?.source.some(day => day.id === id && day.status === status);
-          return [id, isSame ? before?.value[id] : this.isTickedAtFirst && this.SELECTABLE_STATUS.includes(status)];
+          return [id, isSame ? before?.value[id] : this.SELECTABLE_STATUS.includes(status)];
         }),
       ),
   });

@@ -76,7 +76,6 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
 
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.CANCEL_PENDING];
   protected readonly element = PtaTimeOffElement.DECIDE;
-  protected override readonly isTickedAtFirst = true;
   protected readonly empName = computed(() => this.request()?.employee?.name);
 
   private readonly lookups = this.store.selectSignal(selectPtaEmployeeLookups);

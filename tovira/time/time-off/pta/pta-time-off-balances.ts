@@ -55,7 +55,6 @@ export function injectPermissionsFailed() {
         lines="full"
         lblEmptyToken="mobile.core.pto.noPlans"
         lblErrorToken="pta.pto.error_balance_for_types_load"
-        emptyIcon="airplane-sharp"
         [items]="list.value"
         [loading]="list.loading"
         [error]="list.error"

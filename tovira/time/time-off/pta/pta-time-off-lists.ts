@@ -89,7 +89,6 @@ export class PtaTimeOffRequestsListComponent {
       lines="full"
       lblEmptyToken="pta.pto.no_requests_found"
       lblErrorToken="pta.pto.error_requests_load"
-      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

@@ -32,7 +32,6 @@ import {
             <pla-infinite-list
               messageWrapInCard
               lines="full"
-              emptyIcon=""
               lblErrorToken="mobile.core.error"
               [lblEmptyToken]="section.empty"
               [items]="state.value"

@@ -63,7 +63,6 @@ export class PtmTimeOffRequestsListItemComponent {
         messageWrapInCard
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
-        emptyIcon="airplane-sharp"
         [items]="state.value"
         [loading]="state.loading"
         [error]="state.error"
@@ -121,7 +120,6 @@ export class PtmTimeOffRequestsListComponent {
       lines="full"
       lblEmptyToken="mobile.core.pto.noPlans"
       lblErrorToken="mobile.time.timeoff.error.loadPlans"
-      emptyIcon="airplane-sharp"
       [items]="balances()"
       [loading]="summary.state().loading"
       [error]="summary.state().error"

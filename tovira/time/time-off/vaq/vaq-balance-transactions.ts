@@ -73,7 +73,6 @@ export class VaqBalanceTransactionsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.transactions.empty"
-      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

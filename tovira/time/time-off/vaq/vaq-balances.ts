@@ -130,7 +130,6 @@ export class VaqPolicyBalanceHeaderComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.balances.empty"
-      emptyIcon="airplane-sharp"
       [items]="balances()"
       [loading]="state.loading()"
       [error]="state.error()"

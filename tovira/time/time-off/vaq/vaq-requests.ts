@@ -50,7 +50,6 @@ export class VaqTimeOffRequestsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

@@ -39,7 +39,6 @@ export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
-      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

@@ -41,10 +41,10 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
                 formControlName="endTime"
                 [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
                 [displayFormat]="timeFormat()" />
-              <p>{{ 'pta.timesheets.lta_without_times' | translate }}</p>
             </pla-form-item>
           </pla-form-col>
         </pla-form-row>
+        <p class="pla-note">{{ 'pta.timesheets.lta_without_times' | translate }}</p>
         <pla-form-item>
           <zuv-label>{{ 'pta.mob_comment' | translate }}</zuv-label>
           <zuv-textarea formControlName="comments" [maxlength]="maxLength" />

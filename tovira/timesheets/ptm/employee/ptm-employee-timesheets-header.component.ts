@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
@@ -7,6 +7,7 @@ import {
   getPtmIsTeamMemberTimesheet,
 } from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { periodSteps } from '../../period-steps';
 
 type Period = { start: string; end: string } | null;
 
@@ -21,7 +22,7 @@ type Period = { start: string; end: string } | null;
       [subtitle]="isTeamMember() ? timesheet()?.employeeName : null" />
     @if (lastPeriod(); as last) {
       <pla-date-range-toolbar
-        [dateRange]="period()"
+        [dateRange]="requested()"
         (moveBack)="move(last.start, -1)"
         (moveForward)="move(last.end, 1)" />
     }
@@ -39,6 +40,13 @@ export class PtmEmployeeTimesheetsHeaderComponent {
   protected readonly lastPeriod = linkedSignal<Period, Period>({
     source: this.period,
     computation: (period, previous) => period ?? previous?.value ?? null,
+  });
+
+  /** While another period loads, the day on which it begins or ends. */
+  protected readonly requested = computed(() => {
+    const [last, day] = [this.lastPeriod(), this.day()];
+    if (this.period() || !last || !day) return last;
+    return periodSteps({ startDate: last.start, endDate: last.end }, day).requested;
   });
 
   protected move(from: string, days: number): void {

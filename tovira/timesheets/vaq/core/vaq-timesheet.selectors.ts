@@ -11,7 +11,7 @@ import {
   type VaqWorkDetail,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { periodSteps } from './period-steps';
+import { periodSteps } from '../../period-steps';
 import { dailyMinutesOf, issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
 
 const field = <Key extends keyof VaqTimesheetsState>(key: Key) => createSelector(selectState, state => state[key]);

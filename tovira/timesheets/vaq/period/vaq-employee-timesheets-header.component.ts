@@ -50,6 +50,9 @@ import * as Select from '../core/vaq-timesheet.selectors';
             <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
               statusTexts[status]?.key ?? status | translate
             }}</pla-status>
+          } @else {
+            <!-- Keeps the header's height while the status loads. -->
+            <pla-status class="waiting" aria-hidden="true">&nbsp;</pla-status>
           }
         </p>
       </div>
@@ -64,6 +67,9 @@ import * as Select from '../core/vaq-timesheet.selectors';
       max-width: var(--pla-column);
       margin: 0 auto;
       padding: var(--zuv_ref_spacing_08) var(--pla-gap);
+    }
+    .waiting {
+      visibility: hidden;
     }
   `,
 })

@@ -114,11 +114,18 @@ export class ZuvTab {
               iconAriaLabel={this.iconAriaLabel}
               {...{ hasBadge, badgeValue, badgeColor }}></zuv-icon>
           )}
-          {label && <span class="label">{label}</span>}
+          {label && (
+            <span class="label" part="label">
+              {label}
+            </span>
+          )}
           {hasBadge && !icon && <zuv-badge value={badgeValue} color={badgeColor ?? 'brand'}></zuv-badge>}
         </div>
         <div class="zuv-tab-indicator">
-          <div class={{ underline: true, 'zuv-is-active': isActive }} style={{ backgroundColor }}></div>
+          <div
+            part="underline"
+            class={{ underline: true, 'zuv-is-active': isActive }}
+            style={{ backgroundColor }}></div>
         </div>
       </Host>
     );

@@ -1,7 +1,11 @@
-import type { VaqPeriod } from '@tovira/time/vaq';
-import { dayAfter } from './zoned-times';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 
-interface LoadedPeriod extends VaqPeriod {
+interface Period {
+  startDate: string;
+  endDate: string;
+}
+
+interface LoadedPeriod extends Period {
   /** False for the first and the last period. */
   hasPreviousPeriod?: boolean;
   hasNextPeriod?: boolean;
@@ -9,7 +13,7 @@ interface LoadedPeriod extends VaqPeriod {
 
 interface PeriodSteps {
   /** The requested period. Until it is loaded, only the day is known on which it begins or ends. */
-  requested: Partial<VaqPeriod> | null;
+  requested: Partial<Period> | null;
   /** A day of the period before it, for the arrow. */
   previous?: string;
   /** A day of the period after it. */
@@ -24,7 +28,7 @@ interface PeriodSteps {
  */
 export function periodSteps(loaded: LoadedPeriod, day: string): PeriodSteps {
   const { startDate, endDate, hasPreviousPeriod, hasNextPeriod } = loaded;
-  const [before, after] = [dayAfter(startDate, -1), dayAfter(endDate)];
+  const [before, after] = [isoDay(addDays(startDate, -1)), isoDay(addDays(endDate, 1))];
   if (day > endDate) return { requested: day === after ? { startDate: day } : null, previous: endDate };
   if (day < startDate) return { requested: day === before ? { endDate: day } : null, next: startDate };
   return {
