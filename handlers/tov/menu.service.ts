@@ -30,7 +30,7 @@ const PAGES: Partial<Record<MenuItemSource, readonly string[]>> = {
 /** How the footer shows the product's tabs. */
 const TABS: Record<string, { icon: string; automationid?: string }> = {
   HomePage: { icon: 'home', automationid: 'zuv.footer.Home' },
-  InboxPage: { icon: 'notifications-sharp', automationid: 'zuv.footer.Inbox' },
+  InboxPage: { icon: 'notifications-outline', automationid: 'zuv.footer.Inbox' },
   TeamPage: { icon: 'people' },
   SearchPage: { icon: 'search', automationid: 'zuv.footer.Search' },
 };

@@ -44,7 +44,7 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
             </pla-form-item>
           </pla-form-col>
         </pla-form-row>
-        <p class="pla-note">{{ 'pta.timesheets.lta_without_times' | translate }}</p>
+        <p class="both-times">{{ 'pta.timesheets.lta_without_times' | translate }}</p>
         <pla-form-item>
           <zuv-label>{{ 'pta.mob_comment' | translate }}</zuv-label>
           <zuv-textarea formControlName="comments" [maxlength]="maxLength" />
@@ -52,6 +52,14 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
         </pla-form-item>
       </form>
     </pla-form>
+  `,
+  styles: `
+    /* Looks like a field's hint, but is about both fields. */
+    .both-times {
+      margin: -0.625rem 0.625rem var(--zuv_ref_spacing_16);
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
   `,
 })
 export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
