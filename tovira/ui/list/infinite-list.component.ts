@@ -140,6 +140,9 @@ export class InfiniteListComponent implements OnChanges {
     if (this.loading()) {
       this.isNextPage.set(this.hasAskedForNextPage);
       this.hasAskedForNextPage = false;
+      // A reload replaces all pages by the first one. The list keeps its height until the others are back.
+      if (!this.isNextPage() && !this.refreshing() && hasItems(this.items()))
+        this.host.style.minHeight = `${this.host.offsetHeight}px`;
       return;
     }
     this.loadingCompleted.emit();
@@ -148,6 +151,14 @@ export class InfiniteListComponent implements OnChanges {
     }
     void this.refreshing()?.complete();
     this.refreshing.set(null);
+    if (this.host.style.minHeight) requestAnimationFrame(() => this.refill());
+  }
+
+  /** Loads the pages up to where the user is. Near there, the end of the list does that. */
+  private refill(): void {
+    const end = this.host.querySelector('pla-load-more')?.getBoundingClientRect();
+    if (!end || !this.hasMore() || this.error() || end.top > innerHeight) this.host.style.minHeight = '';
+    else if (end.bottom < 0) this.askForNextPage();
   }
 
   /** A section or a form is only a part of what the user has opened. */
