@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, pathSegment, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { isSame } from '@tovira/core/http/is-same';
 import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -109,7 +110,7 @@ export class WithholdingFormsApiService {
       // The list doesn't contain the answers.
       submitted =>
         submitted
-          .filter(known => known.formName === formName && known.typeOfTax === typeOfTax)
+          .filter(known => isSame({ formName, typeOfTax }, known))
           .map(known => ({ id: known.formId, workflowStatus: 'applied' as const })),
       this.getHistory(family),
     );
