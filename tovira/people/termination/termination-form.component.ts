@@ -1,7 +1,7 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { changesOf } from '@tovira/core/http/record-writes';
-import type { EmployeeProfile } from '@tovira/core/people';
+import type { Code, EmployeeProfile } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
@@ -48,6 +48,7 @@ import { TerminationService } from './termination.service';
           required
           [control]="fields.terminationReasonCode"
           [codes]="lists.types.terminationReasons"
+          [stored]="storedReason"
           [label]="'pellora.Reason' | translate" />
         @if (fields.terminationTypeCode.value; as type) {
           <pla-detail [label]="'pellora.TerminationType' | translate">{{ type }}</pla-detail>
@@ -124,11 +125,14 @@ export class TerminationFormComponent implements OnInit {
       description: [code, description].filter(Boolean).join(' '),
     })),
   );
+  protected storedReason!: Code;
   protected form!: TerminationForm;
   protected firstDay: string | undefined;
   private shown!: TerminationChange;
 
   ngOnInit(): void {
+    const { terminationReasonCode: code, reasonDescription } = this.termination;
+    this.storedReason = { code, description: reasonDescription || code };
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
     // After a rehire, the earlier termination can still be corrected.
     const { hireDate } = this.profile;

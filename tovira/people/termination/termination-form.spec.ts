@@ -1,5 +1,8 @@
-import type { Termination } from './termination-api';
+import { refusal, startApp } from '@tovira/testing';
+import { firstValueFrom } from 'rxjs';
+import { TerminationPath, type Termination } from './termination-api';
 import { TerminationForm } from './termination-form';
+import { TerminationService } from './termination.service';
 
 const TYPES = {
   terminationTypes: [{ code: 'V', description: 'Voluntary' }],
@@ -42,4 +45,14 @@ test('a record of employment needs its reason only while it is issued', () => {
   expect([form.group.valid, form.change().roeIssueReason]).toEqual([true, '']);
   form.fields.issueRoeReason.setValue(true);
   expect(form.group.valid).toBe(false);
+});
+
+test('the form opens without the lists that are only for other countries', async () => {
+  const { server, get } = await startApp();
+  server
+    .on('GET', TerminationPath.types, TYPES)
+    .on('GET', TerminationPath.cobraReasons, [{ code: 'TERM', description: 'End of employment' }])
+    .on('GET', TerminationPath.roeReasons, refusal(403));
+  const lists = await firstValueFrom(get(TerminationService).getLists('USA'));
+  expect([lists.cobraQualifyingReasons.length, lists.roeReasons]).toEqual([1, []]);
 });

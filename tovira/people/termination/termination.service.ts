@@ -1,10 +1,11 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { forkJoin, map, of, tap, type Observable } from 'rxjs';
+import { catchError, forkJoin, map, of, tap, throwError, type Observable } from 'rxjs';
 import { terminationRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
@@ -59,9 +60,17 @@ export class TerminationService {
     if (types && cobraQualifyingReasons && roeReasons) return of({ types, cobraQualifyingReasons, roeReasons });
     return forkJoin({
       types: this.gateway.get<TerminationTypes>(TerminationPath.types, { params: { countryCode } }),
-      cobraQualifyingReasons: this.gateway.getList<Code>(TerminationPath.cobraReasons),
-      roeReasons: this.gateway.getList<Code>(TerminationPath.roeReasons),
+      cobraQualifyingReasons: this.reasonsAt(TerminationPath.cobraReasons),
+      roeReasons: this.reasonsAt(TerminationPath.roeReasons),
     }).pipe(tap(lists => this.store.dispatch(TerminationListsLoaded({ countryCode, ...lists }))));
+  }
+
+  /** Each list is for one country. The gateway may not have it for companies that employ nobody there. */
+  private reasonsAt(path: typeof TerminationPath.cobraReasons | typeof TerminationPath.roeReasons): Observable<Code[]> {
+    const hasNoList = (error: unknown) => error instanceof HttpErrorResponse && [403, 404].includes(error.status);
+    return this.gateway
+      .getList<Code>(path)
+      .pipe(catchError((error: unknown) => (hasNoList(error) ? of([]) : throwError(() => error))));
   }
 
   /** @param shown the values with which the form opened */
