@@ -51,6 +51,20 @@ test('a failed load is kept for the screen, and the next one drops a company tha
   expect(app.store.selectSignal(Vaq.selectVaqContextError)()).toBeNull();
 });
 
+test('after a restart on the page of a day, the companies load again, but not for each further day', async () => {
+  const { app } = await withCompanies('A');
+  const routes = { components: [], primaryRoute: null, splitViewRoute: null };
+  const arrival = { pageId: '', params: {}, queryParams: {}, url: '', navigationId: 1, ...routes };
+  const persona = app.store.selectSignal(Vaq.selectCurrentTaPersonaId);
+  // The choice is all that is restored.
+  app.store.dispatch(Vaq.VaqCompanySelected({ product: 'ta', coId: 'A' }));
+  app.store.dispatch(Vaq.navigatedToVaqEmployeeTimesheetDay(arrival));
+  await expect.poll(persona).toBe('in-A');
+  app.store.dispatch(Vaq.navigatedToVaqEmployeeTimesheetDay(arrival));
+  expect(persona()).toBe('in-A');
+  expect(app.server.requests('GET', VaqPath.componentCompanies)).toHaveLength(1);
+});
+
 describe('formats', () => {
   let helper: Vaq.VaqTimeHelperService;
   beforeEach(async () => {

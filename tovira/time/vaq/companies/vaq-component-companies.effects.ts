@@ -74,8 +74,10 @@ export class VaqComponentCompaniesEffects {
     ),
   );
 
+  /** After a restart, only the choice of a company is restored. */
   private isMissing(): boolean {
-    return !Companies.currentCompanyIdOf(this.state(), 'ta') || !!this.contextError();
+    const state = this.state();
+    return !state.companies || !Companies.currentCompanyIdOf(state, 'ta') || !!this.contextError();
   }
 
   private load(alias: string, sourceProduct: VaqProduct | null) {
