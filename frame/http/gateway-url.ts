@@ -15,6 +15,15 @@ export function isAtGateway(address: string, gateway: string): boolean {
 }
 
 /**
+ * Whether a link can lead to the company's gateway, whatever its host: behind a proxy, a server may know the gateway by
+ * another one, or without its path.
+ */
+export function mayBeAtGateway(link: string, gateway: string): boolean {
+  const { pathname } = new URL(link, gateway);
+  return pathname.startsWith('/api/') || isAtGateway(new URL(gateway).origin + pathname, gateway);
+}
+
+/**
  * The gateway's address for a link in a record. Only the link's path and query count: behind a proxy, a server may know the
  * gateway by another scheme or host, or without its path.
  */

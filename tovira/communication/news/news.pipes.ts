@@ -1,7 +1,7 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml, type SafeResourceUrl } from '@angular/platform-browser';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { isAtGateway } from '@frame/http';
+import { isAtGateway, mayBeAtGateway } from '@frame/http';
 import {
   asapScheduler,
   filter,
@@ -57,7 +57,14 @@ export class NewsInfoThumbnailSrcPipe implements PipeTransform {
     trusted = false,
   ): Observable<SafeResourceUrl | undefined> {
     if (!thumbnailUrl || contentId === undefined) return of(undefined);
-    return this.news.getContentThumbnail(String(contentId), thumbnailUrl).pipe(
+    return this.gatewayUrl$.pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(gatewayUrl =>
+        mayBeAtGateway(thumbnailUrl, gatewayUrl)
+          ? this.news.getContentThumbnail(String(contentId), thumbnailUrl)
+          : of(null),
+      ),
       switchMap(file => (file ? addressOf(file) : this.elsewhere(thumbnailUrl))),
       map(url => (trusted ? this.sanitizer.bypassSecurityTrustResourceUrl(url) : url)),
       startWith(PICTURE_PLACEHOLDER),

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { mayLeavePage } from '@bindings/open-overlays';
 import { apiBaseUrl$, isLoggedIn$, pageWindow, runningInLumeno } from '@frame/contracts';
-import { isAtGateway } from '@frame/http/gateway-url';
+import { mayBeAtGateway } from '@frame/http/gateway-url';
 import { NavigationDataService, navigatedToPage, type PageId } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
@@ -172,13 +172,11 @@ export class NotificationEffects {
 
   /**
    * The phone still shows notifications of earlier users. They don't say whose they are, but the gateways of different
-   * companies on one host have different paths before "/api/". A server behind a proxy may leave out that path.
+   * companies on one host have different paths before "/api/".
    */
   private isOfOtherCompany(selfHref: string): boolean {
     const gateway = this.gateway();
-    if (!gateway) return false;
-    const { pathname } = new URL(selfHref, gateway);
-    return !pathname.startsWith('/api/') && !isAtGateway(new URL(pathname, gateway).href, gateway);
+    return !!gateway && !mayBeAtGateway(selfHref, gateway);
   }
 
   private keep(notification: TappedNotification): void {
