@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, pathSegment, type GatewayPath, type GatewayRequest } from '@frame/http';
-import { isSame } from '@tovira/core/http/is-same';
 import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -98,7 +97,7 @@ export class WithholdingFormsApiService {
   }
 
   submitForm(family: FormFamily, { formData, approvers, ...form }: WithholdingFormSubmitRequest) {
-    const { taxCode, formId, formName, typeOfTax } = form;
+    const { taxCode, formId, typeOfTax } = form;
     const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
     const submit$ = this.gateway.post<WorkflowAnswer>(TaxPath.form, body, {
       params: { family, taxCode, formId },
@@ -107,10 +106,10 @@ export class WithholdingFormsApiService {
     return this.tries.make(
       { taxCode, formId, formData },
       submit$,
-      // The list doesn't contain the answers.
+      // The list doesn't contain the answers, and may name the form differently, such as with its year.
       submitted =>
         submitted
-          .filter(known => isSame({ formName, typeOfTax }, known))
+          .filter(known => known.typeOfTax === typeOfTax)
           .map(known => ({ id: known.formId, workflowStatus: 'applied' as const })),
       this.getHistory(family),
     );
