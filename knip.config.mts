@@ -19,7 +19,7 @@ export default {
     // Only code outside this repository may import these files, or all that they export.
     'web-components/tembra/{utils,overlays/manager}/index.ts',
     'tovira/**/*.module{,s}.ts',
-    'tovira/core/http/error-dialog.service.ts',
+    'tovira/core/{http/error-dialog.service,root/app-gesture.config}.ts',
     'tovira/ui/formats/format-with-own-offset.ts',
   ],
   project: ['**/*.{ts,tsx,mts,mjs}', '!**/{dist,generated}/**'],
