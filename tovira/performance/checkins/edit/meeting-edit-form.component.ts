@@ -44,11 +44,11 @@ export interface SaveRequest {
 }
 
 /** A stored text may be longer than the form allows. It can stay, but not grow. */
+const limitFor = (text: string | null | undefined, maxLength: number) =>
+  Validators.maxLength(Math.max(maxLength, text?.length ?? 0));
+
 const textControl = (text: string | null | undefined, maxLength: number) =>
-  new FormControl(text ?? '', {
-    nonNullable: true,
-    validators: Validators.maxLength(Math.max(maxLength, text?.length ?? 0)),
-  });
+  new FormControl(text ?? '', { nonNullable: true, validators: limitFor(text, maxLength) });
 
 const topicGroup = ({ title, notes }: CheckinTopic = {}): TopicFormGroup =>
   new FormGroup({
@@ -138,6 +138,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
   /** Replaces all that has been typed. */
   fill(meeting: EditedMeeting | null | undefined): void {
     const { title, topics } = this.form.controls;
+    title.setValidators(limitFor(meeting?.title, CHECKIN_TITLE_MAX_LENGTH));
     title.reset(meeting?.title ?? '');
     topics.clear();
     for (const topic of meeting?.topics?.length ? meeting.topics : [{}]) this.addTopic(topic);

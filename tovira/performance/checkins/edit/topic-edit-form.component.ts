@@ -4,6 +4,10 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 
 export type TopicFormGroup = FormGroup<{ title: FormControl<string>; notes: FormControl<string> }>;
 
+/**
+ * The controls have their own validators, because a stored text may be too long. So "maxlength" is only an attribute: as a
+ * property, it would add Angular's validator.
+ */
 @Component({
   selector: 'pla-performance-checkin-topic-edit-form',
   imports: [PlaForms, PlaSharedModule],
@@ -25,11 +29,11 @@ export type TopicFormGroup = FormGroup<{ title: FormControl<string>; notes: Form
       </div>
       <pla-form-item>
         <zuv-label>{{ 'mobile.perf.checkins.edit.topic' | translate }}</zuv-label>
-        <zuv-input formControlName="title" autocapitalize="sentences" [maxlength]="titleMaxLength()" />
+        <zuv-input formControlName="title" autocapitalize="sentences" [attr.maxlength]="titleMaxLength()" />
       </pla-form-item>
       <pla-form-item>
         <zuv-label>{{ 'pellora.Notes' | translate }}</zuv-label>
-        <zuv-textarea formControlName="notes" [maxlength]="notesMaxLength()" />
+        <zuv-textarea formControlName="notes" [attr.maxlength]="notesMaxLength()" />
       </pla-form-item>
     </div>
   `,
