@@ -5,6 +5,7 @@ import { Router, provideRouter } from '@angular/router';
 import { formClosed, formUsed } from '@bindings/open-overlays';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 import { openOverlay } from '@tovira/testing/test-overlay';
+import { NEVER } from 'rxjs';
 import { PageKeepingLocationStrategy } from './page-keeping-location';
 
 @Component({ template: '' })
@@ -15,7 +16,10 @@ function start(): Router {
   Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: true }, configurable: true });
   TestBed.configureTestingModule({
     providers: [
-      provideRouter(['home', 'settings', 'inbox'].map(path => ({ path, component: EmptyPage }))),
+      provideRouter([
+        ...['home', 'settings', 'inbox'].map(path => ({ path, component: EmptyPage })),
+        { path: 'slow', component: EmptyPage, canActivate: [() => NEVER] },
+      ]),
       { provide: PlatformLocation, useClass: BrowserPlatformLocation },
       { provide: LocationStrategy, useClass: PageKeepingLocationStrategy },
       { provide: pageWindow, useValue: window },
@@ -84,6 +88,23 @@ test('a URL that the user enters opens once all overlays have closed', async () 
   await vi.waitFor(() => expect(router.url).toBe('/inbox'));
   history.back();
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('a URL that the user enters opens even if the page before is still loading under a spinner', async () => {
+  const router = await setUp();
+  location.hash = '/slow';
+  await vi.waitFor(() => expect(router.currentNavigation()?.extractedUrl.toString()).toBe('/slow'));
+  openOverlay();
+  location.hash = '/inbox';
+  await vi.waitFor(() => expect(router.url).toBe('/inbox'));
+});
+
+test('a URL that the user enters opens even if closing an overlay has opened another page', async () => {
+  const router = await setUp();
+  const pledge = openOverlay();
+  Object.assign(pledge, { dismiss: () => (pledge.remove(), void router.navigateByUrl('/home')) });
+  location.hash = '/inbox';
+  await vi.waitFor(() => expect(router.url).toBe('/inbox'));
 });
 
 test('Back and Forward leave a page with a form only if the user discards what they have entered', async () => {

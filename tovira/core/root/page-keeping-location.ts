@@ -26,7 +26,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   /** Whether the next `popstate` event comes from the app's own navigation, not from the user. */
   private isOwnStep = false;
   /** The user's navigation that is being reversed. */
-  private undone?: { isNewAddress: boolean; steps: number };
+  private undone?: { steps: number; newAddress?: string };
 
   /**
    * The router's addresses are relative to the page's `<base>`, and would drop the query with which another web application
@@ -63,8 +63,10 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   }
 
   override onPopState(changePage: LocationChangeListener): void {
-    if (!this.runningInLumeno)
+    if (!this.runningInLumeno) {
       this.page.document.addEventListener('zuvOverlayOpened', () => this.giveFirstPageTwoEntries());
+      this.numberEntry();
+    }
     super.onPopState(event => {
       if (event.type === 'popstate' && !this.runningInLumeno && this.undoes(event)) {
         // The overlays listen to this event, too, and would all close.
@@ -86,6 +88,11 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     this.history.pushState({ ...(this.history.state as object), entry: ++this.shown, place: this.place }, '');
   }
 
+  /** The router would number the entry only once its page has opened, which may be too late to find the way back to it. */
+  private numberEntry(): void {
+    this.history.replaceState({ ...(this.history.state as object), entry: this.shown, place: this.place }, '');
+  }
+
   /**
    * Reverses the user's navigation if something is open. Once the browser is back at the page, this closes the top
    * overlay or, if there is only a form, asks the user and then repeats the navigation.
@@ -104,23 +111,32 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
         const leavesApp = this.place === 'second' && arrivedAt < this.shown;
         this.shown = arrivedAt;
         this.place = number === undefined ? undefined : placeOf(state);
+        if (number === undefined) this.numberEntry();
         if (leavesApp) this.history.go(-1 - arrivedAt);
         return leavesApp;
       }
-      this.undone = { isNewAddress: number === undefined, steps: arrivedAt - this.shown };
+      this.undone = { steps: arrivedAt - this.shown };
     }
+    if (number === undefined) this.undone.newAddress = this.page.location.hash;
     if (arrivedAt !== this.shown) {
       this.history.go(this.shown - arrivedAt);
       return true;
     }
-    const { isNewAddress, steps } = this.undone;
+    const { newAddress, steps } = this.undone;
     this.undone = undefined;
     // Not earlier, because closing an overlay may open another page.
-    if (!isNewAddress && closeTopOverlay()) return true;
+    if (newAddress === undefined && closeTopOverlay()) return true;
     const backButton = steps < 0 && !isFormInUse() && this.backButtonOfFrame();
     if (backButton) backButton.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
-    else void mayLeavePage().then(mayLeave => mayLeave && this.historyGo(steps));
+    else void mayLeavePage().then(mayLeave => mayLeave && this.repeat(steps, newAddress));
     return true;
+  }
+
+  private repeat(steps: number, newAddress?: string): void {
+    if (newAddress === undefined) return this.historyGo(steps);
+    // The entry is gone if closing an overlay has opened another page.
+    this.isOwnStep = true;
+    this.page.location.hash = newAddress;
   }
 }
 
