@@ -1,4 +1,4 @@
-import { Component, Input, computed, inject, signal } from '@angular/core';
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
@@ -7,6 +7,7 @@ import {
   DeleteShiftFailure,
   DeleteShiftSuccess,
   injectVaqSubmission,
+  LoadTeamMembersForScheduleTeam,
   VaqTimeHelperService,
   type VaqComplianceRule,
 } from '@tovira/time/vaq';
@@ -89,7 +90,7 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
   `,
   styleUrl: '../shared/person-row.css',
 })
-export class VaqShiftSummaryComponent {
+export class VaqShiftSummaryComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
@@ -157,6 +158,13 @@ export class VaqShiftSummaryComponent {
     );
     return this.allSkills().filter(({ id }) => assignee?.skillIds?.includes(id));
   });
+
+  ngOnInit(): void {
+    // Whoever joins or leaves the team until then may be missing from today's members, and with them their skills.
+    const [day, week] = [this.day(), this.week()];
+    if (day && week)
+      this.store.dispatch(LoadTeamMembersForScheduleTeam({ scheduleTeamId: week.scheduleTeamId, asOfDate: day.date }));
+  }
 
   editShift(): void {
     const load = () => import('./shift-form.component').then(file => file.VaqShiftFormComponent);
