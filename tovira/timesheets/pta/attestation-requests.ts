@@ -57,7 +57,7 @@ export function injectAttestationRequests(subject: () => unknown) {
     const refusal = refusalOf(error);
     const text =
       issues?.map(({ text }) => text).join(',') ?? refusal ?? translation.instant(response ? successKey : failedKey);
-    const failed = !response || !!issues;
+    const failed = !response || response.hasErrors;
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
     if (page.isShown() && subject() === sentFrom) return { text, failed, error };

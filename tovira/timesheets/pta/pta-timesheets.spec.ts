@@ -205,7 +205,7 @@ test('two approvals at the same time each get their own outcome', async () => {
     send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
   ]);
   expect(reply).toMatchObject({ failed: true, text: expect.stringContaining('couldn’t be sent') });
-  expect(approval).toEqual({ failed: true, text: 'Early,Late' });
+  expect(approval).toEqual({ failed: false, text: 'Early,Late' });
 });
 
 test('while an approval is being sent, another week opens without its outcome', async () => {
