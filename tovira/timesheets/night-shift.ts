@@ -8,12 +8,13 @@ const hoursBetween = (from: string, to: string) => (Date.parse(`${to}Z`) - Date.
  *
  * @param known the local times ("2031-03-04T22:00…") that the work day has already. Those of the changed entry come
  *   first, because it keeps its date
+ * @param isAtWork the last of these times has no end yet, so the night may only have begun
  */
-export function dateOfTime(time: string, workDay: string, known: readonly string[]): string {
+export function dateOfTime(time: string, workDay: string, known: readonly string[], isAtWork = false): string {
   const same = known.find(one => one.slice(11, 16) === time);
   if (same) return same.slice(0, 10);
   const times = known.map(one => one.slice(0, 16)).sort();
-  if (!times.some(one => one.slice(0, 10) > workDay)) return workDay;
+  if (!times.length || (!isAtWork && times.at(-1)!.slice(0, 10) <= workDay)) return workDay;
   const hoursAway = (day: string) =>
     Math.max(0, hoursBetween(`${day}T${time}`, times[0]), hoursBetween(times.at(-1)!, `${day}T${time}`));
   const nextDay = isoDay(addDays(workDay, 1));

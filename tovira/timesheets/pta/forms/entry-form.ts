@@ -24,6 +24,7 @@ import {
 } from '@tovira/time/pta';
 import { PlaDatePipe, PlaDurationPipe, PlaTimePipe } from '@tovira/ui';
 import { filter } from 'rxjs';
+import { dateOfTime } from '../../night-shift';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { injectLookupChooser } from './lookup-chooser';
@@ -105,6 +106,17 @@ export abstract class PtaEntryForm {
       ...[changed, ...(workDetails ?? [])].flatMap(entry => [entry?.startTime, entry?.endTime]),
       ...(clocks?.clocks ?? []).map(({ time }) => time),
     ].flatMap(time => time ?? []);
+  }
+
+  /** The date of a time ("HH:mm") that was entered for the day, or for one of its entries. */
+  protected dateOf(time: string, changed?: PtaDetail): string {
+    return dateOfTime(time, this.workDay, this.knownTimes(changed), this.isAtWork);
+  }
+
+  /** The day's last clock on has no clock off yet. */
+  protected get isAtWork(): boolean {
+    const last = this.workSummary.clocks?.clocks.at(-1);
+    return !!last && last.type.name.toUpperCase() !== 'OFF';
   }
 
   /** The day as it follows the employee's name below the title. */

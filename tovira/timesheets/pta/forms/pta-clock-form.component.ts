@@ -106,11 +106,9 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   ngOnInit(): void {
     const { date, time, type, data } = this.form.controls;
     const now = new Date();
-    const lastClock = this.workSummary.clocks?.clocks.at(-1)?.type.name.toUpperCase();
-    const isNightShift = !!lastClock && lastClock !== 'OFF' && isoDay(now) === isoDay(addDays(this.workDay, 1));
     const start = this.clock
       ? moment.utc(this.clock.time)
-      : moment.utc(isNightShift ? isoDay(now) : this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
+      : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
     this.store.dispatch(LoadPtaTransactionTypes());
     this.lastDay = addDays(this.workDay, 1);
     type.setValue(this.clock?.type.name ?? null);
@@ -126,7 +124,10 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     this.onChange(type, () => {
       if (type.value !== typeBefore) this.followType();
       typeBefore = type.value;
+      this.followTime();
     });
+    this.onChange(time, () => this.followTime());
+    this.followTime();
   }
 
   save(): void {
@@ -153,6 +154,16 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     this.send(SavePtaClocks({ ...this.changedDay, clocks: { ...list, clocks }, shown: list }), {
       startTime: values.time,
     });
+  }
+
+  /** Until the user chooses a date, a new clock after the midnight of a night shift is on the next day. */
+  private followTime(): void {
+    const { date, time, type } = this.form.controls;
+    if (this.clock || date.dirty || !time.value) return;
+    const timeOfDay = moment.utc(time.value).format('HH:mm');
+    const isEnd = this.isAtWork && type.value?.toUpperCase() === 'OFF';
+    const isNextDay = isEnd && `${this.workDay}T${timeOfDay}` < this.workSummary.clocks!.clocks.at(-1)!.time;
+    date.setValue(isNextDay ? isoDay(addDays(this.workDay, 1)) : this.dateOf(timeOfDay));
   }
 
   private followType(): void {

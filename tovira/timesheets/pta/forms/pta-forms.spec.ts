@@ -80,6 +80,8 @@ describe('a work detail', () => {
   ])('keeps its unpaid break after %o, and its rate unless its job changes', async (changes, expected) => {
     const withBreak = { ...detail, endTime: at('16:30') };
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: withBreak });
+    // The wheels of a time picker pass through other times.
+    for (const endTime of [at('08:15'), at('16:30')]) form.form.patchValue({ endTime });
     form.form.patchValue(changes);
     expect(await sent(Path.details, () => form.save())).toMatchObject(expected);
   });
@@ -269,6 +271,18 @@ describe('a clock', () => {
     form.form.patchValue(edited ? newTime : { type: 'on', time: '2030-01-15T09:30:00+00:00' });
     const { clocks } = (await sent(Path.clocks, () => form.save())) as PtaClockList;
     expect(clocks).toMatchObject(expected.map((one, index) => ({ ...one, index })));
+  });
+
+  test.each([
+    ['a night shift', '22:00', '06:00', '2031-03-05T06:00:00.000Z'],
+    ['a day shift, forgotten until the next day', '07:00', '15:30', at('15:30')],
+  ])('that ends %s gets its date from its time', async (_, begun, time, expected) => {
+    const on = { ...clock(0), type: { id: 1, name: 'ON', locName: 'ON' }, time: at(begun) };
+    const { form, sent } = await openForm(PtaClockFormComponent, {
+      workSummary: { ...day, clocks: { workSummaryId: 4, clocks: [on] } },
+    });
+    form.form.patchValue({ type: 'off', time: `2030-01-15T${time}:00+00:00` });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({ clocks: [on, { time: expected }] });
   });
 
   test('is sent with the clocks on screen if the server doesn’t return the day', async () => {

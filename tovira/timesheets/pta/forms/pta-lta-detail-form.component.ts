@@ -3,7 +3,6 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time/pta';
 import { PlaForms, addDays, isoDay, wallTimeOf } from '@tovira/ui';
-import { dateOfTime } from '../../night-shift';
 import { PtaEntryForm } from './entry-form';
 
 /** "HH:mm" on the device. */
@@ -95,7 +94,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     if (this.form.invalid) return;
     const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
     // The pickers return today's date, but the absence is part of the work day's shift.
-    const startDay = start ? dateOfTime(start, this.workDay, this.knownTimes()) : this.workDay;
+    const startDay = start ? this.dateOf(start) : this.workDay;
     const endDay = start && end && end < start ? isoDay(addDays(startDay, 1)) : startDay;
     const partialAbsentDto = {
       workSummaryId: this.workSummary.id,

@@ -12,7 +12,6 @@ import {
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
 import { primaryElapsedTimeOf } from '../day-changes.service';
-import { dateOfTime } from '../../night-shift';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
@@ -99,7 +98,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     { name: 'endTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' },
   ] as const;
   protected codeRows: CodeRow[] = [];
-  /** How many minutes between the times don't count, because the server subtracts unpaid breaks. */
+  /** The minutes between the stored times that don't count, because the server subtracts unpaid breaks. */
+  private storedBreak = 0;
+  /** The same for the entered times: 0 while they are too close for the break. */
   private unpaid = 0;
   /** The same object at each try (`changeRecord`). */
   private shownElapsedTime?: PtaElapsedTime;
@@ -195,7 +196,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
         minutes: minutes % 60,
       });
       if (startTime && endTime)
-        this.unpaid = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
+        this.storedBreak = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
+      this.unpaid = this.storedBreak;
     } else if (this.mode === 'WorkDetails') {
       const lastEnd = this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
       if (lastEnd) this.form.controls.startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
@@ -228,9 +230,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   /** A start on its day: pickers only choose a time. An unchanged one keeps its seconds. */
   private dated(time: Moment | null): Moment | null {
     if (!time) return null;
-    const known = this.knownTimes(this.detail);
-    const start = `${dateOfTime(time.format('HH:mm'), this.workDay, known)}T${time.format('HH:mm')}`;
-    return moment.utc(known.find(one => one.startsWith(start)) ?? start);
+    const start = `${this.dateOf(time.format('HH:mm'), this.detail)}T${time.format('HH:mm')}`;
+    return moment.utc(this.knownTimes(this.detail).find(one => one.startsWith(start)) ?? start);
   }
 
   /** An end before the start is on the next day. */
@@ -262,7 +263,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const entered = later(start, totalMinutes(hours, minutes) + this.unpaid);
     if (hours.value !== null && minutes.value !== null && minuteOfDay(entered) === minuteOfDay(picked)) return;
     const span = minutesBetween(start, this.endAt(picked, start)!);
-    if (span <= this.unpaid) this.unpaid = 0;
+    this.unpaid = span > this.storedBreak ? this.storedBreak : 0;
     const [paidHours, paidMinutes] = [Math.floor((span - this.unpaid) / 60), (span - this.unpaid) % 60];
     if (minutes.value !== paidMinutes) {
       hours.setValue(paidHours, { emitEvent: false });

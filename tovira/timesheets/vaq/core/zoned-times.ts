@@ -26,7 +26,10 @@ export function dateOn({ date, parts, timeZone }: VaqTimesheetDay, time: string,
     ...entries.flatMap(entry => [entry?.startTime, entry?.endTime]),
     ...parts.flatMap(part => [part.scheduleStartTime, part.scheduleEndTime, ...(part.punches ?? []).map(timeOfPunch)]),
   ].flatMap(instant => (instant ? toPickerValue(instant, timeZone) : []));
-  return dateOfTime(time, date, known);
+  const punches = parts.flatMap(part => part.punches ?? []);
+  const last = punches.sort((one, other) => Date.parse(timeOfPunch(one)) - Date.parse(timeOfPunch(other))).at(-1);
+  const isAtWork = last?.type === 'PUNCH' ? punches.length % 2 === 1 : !!last && !last.type.endsWith('_OUT');
+  return dateOfTime(time, date, known, isAtWork);
 }
 
 /** An end that isn't after the start is on the next day, even if daylight saving time begins or ends in between. */

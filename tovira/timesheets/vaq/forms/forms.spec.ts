@@ -131,6 +131,13 @@ describe('the time entry form', () => {
       { startTime: '2024-03-10T03:00:00.000Z', endTime: '2024-03-10T10:00:00.000Z' },
     ],
     [
+      'an hour after midnight before the clock-out',
+      '2024-03-05',
+      { ...night, hourlyStartTime: '2031-01-01T01:00:00-05:00', hourlyEndTime: '2031-01-01T02:00:00-05:00' },
+      { startTime: '2024-03-06T06:00:00.000Z', endTime: '2024-03-06T07:00:00.000Z' },
+      { day: { parts: [{ punches: [punch({ timestamp: '2024-03-06T03:00:00Z' })] }] } },
+    ],
+    [
       'a night of nine hours',
       '2024-11-02',
       night,
