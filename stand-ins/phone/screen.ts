@@ -74,8 +74,13 @@ export class Screen {
     const isReachable = this.isOnline || address === 'about:blank' || webViewOfHost(new URL(address).host) !== null;
     const page = isReachable ? address : OFFLINE_PAGE;
     const frame = heldFrame(view);
-    if (frame) frame.contentWindow!.location.replace(page);
-    else this.addFrame(view, page);
+    if (!frame) return void this.addFrame(view, page);
+    if (view === 'authflow') {
+      // After a sign-out, the last page shows "Sign in", too, and a tap on it would be lost.
+      frame.classList.add('is-loading');
+      frame.addEventListener('load', () => frame.classList.remove('is-loading'), { once: true });
+    }
+    frame.contentWindow!.location.replace(page);
   }
 
   // Pages

@@ -134,8 +134,8 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
 
   private repeat(steps: number, newAddress?: string): void {
     if (newAddress === undefined) return this.historyGo(steps);
-    // The entry is gone if closing an overlay has opened another page.
-    this.isOwnStep = true;
+    // The entry is gone if closing an overlay has opened another page, maybe even this one.
+    this.isOwnStep = this.page.location.hash !== newAddress;
     this.page.location.hash = newAddress;
   }
 }
