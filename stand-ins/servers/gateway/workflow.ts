@@ -1,6 +1,6 @@
 import { type Company, fullName, isUser, managersOf, type Person, type User } from '@stand-ins/records';
 import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
-import { mergeChanges } from '@tovira/core/http/merge-changes';
+import { mergeChanges, type EntryKeys } from '@tovira/core/http/merge-changes';
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
@@ -88,12 +88,16 @@ export function submitChange<Value extends object, Result = void>(
  * Makes the function that changes a record once the request is approved. Others may be approved before, so it changes
  * only the fields that this request is about, and nothing if the record has been removed.
  */
-export function changeOf<Value extends object>(record: StoredRecord<Value>, after: Value | undefined): () => void {
+export function changeOf<Value extends object>(
+  record: StoredRecord<Value>,
+  after: Value | undefined,
+  keys?: EntryKeys<Value>,
+): () => void {
   const before = structuredClone(record.read());
   return () => {
     const latest = record.read();
     if (before && !latest) return;
-    record.write(after && mergeChanges(latest, before, after));
+    record.write(after && mergeChanges(latest, before, after, keys));
   };
 }
 

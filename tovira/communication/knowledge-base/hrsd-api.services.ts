@@ -250,14 +250,8 @@ export class HrsdRequestsService extends HrsdBaseApiService {
   }
 }
 
-/** The answers by their fields, as texts: when two devices have changed one, the later replaces the earlier. */
-const answerTexts = (answers: RequestBody['form_data']): Record<string, string> =>
-  Object.fromEntries(answers.map(({ field_id, values }) => [field_id, JSON.stringify(values)]));
-
-const draftValuesOf = ({ form_definition }: RequestForm) => ({
-  answers: answerTexts(
-    saveInitialFormData(form_definition.fields).map(({ slug, values = [] }) => ({ field_id: slug, values })),
-  ),
+const answersIn = ({ form_definition }: RequestForm): Pick<RequestBody, 'form_data'> => ({
+  form_data: saveInitialFormData(form_definition.fields).map(({ slug, values = [] }) => ({ field_id: slug, values })),
 });
 
 /** Whether a record no longer exists: reading it fails with HTTP 404. */
@@ -294,12 +288,10 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return changeRecord(
       this.getDraftForm(id, []),
       shown,
-      { answers: answerTexts(body.form_data) },
-      ({ answers }) => {
-        const form_data = Object.entries(answers).map(([field_id, text]) => ({ field_id, values: JSON.parse(text) }));
-        return this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data } });
-      },
-      draftValuesOf,
+      { form_data: body.form_data },
+      ({ form_data }) => this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data } }),
+      answersIn,
+      { form_data: 'field_id' },
     );
   }
 

@@ -2,8 +2,8 @@ import { contentsOf, haveSameContents } from './contents-of';
 
 type Fields = Record<string, unknown>;
 
-/** The fields by which the entries of a list are recognised. */
-const ENTRY_KEYS = ['id', 'code', 'type'];
+/** For each list whose entries are merged one by one: their field that tells them apart, such as `type`. */
+export type EntryKeys<Values> = { [List in keyof Values]?: string };
 
 const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]';
 
@@ -15,50 +15,38 @@ const haveSameIdentity = (one: Fields, other: Fields) =>
 const areOfOneType = (...records: Fields[]) =>
   new Set(records.map(({ type }) => (isRecord(type) ? null : contentsOf([type])))).size === 1;
 
-/** Returns what identifies an entry: the first key that is unique in all lists, or else everything in the entry. */
-function identityIn(lists: unknown[][]): (entry: unknown) => string {
-  const keysOf = (name: string) =>
-    lists.map(list =>
-      list.flatMap(entry => (isRecord(entry) && entry[name] != null ? [contentsOf([entry[name]])] : [])),
-    );
-  const key = ENTRY_KEYS.find(name => {
-    const keys = keysOf(name);
-    return keys.some(list => list.length) && keys.every(list => new Set(list).size === list.length);
-  });
-  return entry => contentsOf([(key && isRecord(entry) && entry[key]) ?? entry]);
-}
+/** Whether this field tells all entries apart. */
+const isUniqueIn = (list: unknown, key: string): list is Fields[] =>
+  Array.isArray(list) && list.every(isRecord) && new Set(list.map(entry => entry[key])).size === list.length;
 
-function mergeLists(latest: unknown[], shown: unknown[], entered: unknown[]): unknown[] {
-  const identityOf = identityIn([latest, shown, entered]);
-  const byIdentity = (list: unknown[]) => new Map(list.map(entry => [identityOf(entry), entry]));
-  const [latestBy, shownBy, enteredBy] = [latest, shown, entered].map(byIdentity);
-  const isRemoved = (identity: string) => shownBy.has(identity) && !enteredBy.has(identity);
-  const isUnchanged = (identity: string) => haveSameContents(shownBy.get(identity), enteredBy.get(identity));
+/** In the latest order. */
+function mergeLists(latest: Fields[], shown: Fields[], entered: Fields[], key: string): unknown[] {
+  const sameIn = (list: Fields[], entry: Fields) => list.find(other => other[key] === entry[key]);
   return [
     ...latest.flatMap(entry => {
-      const identity = identityOf(entry);
-      if (!enteredBy.has(identity)) return isRemoved(identity) ? [] : [entry];
-      return [merge(entry, shownBy.get(identity), enteredBy.get(identity))];
+      const [before, now] = [sameIn(shown, entry), sameIn(entered, entry)];
+      if (!now) return before ? [] : [entry];
+      return [merge(entry, before, now)];
     }),
     // An entry that somebody else has removed comes back only if the user has changed it.
-    ...entered.filter(entry => !latestBy.has(identityOf(entry)) && !isUnchanged(identityOf(entry))),
+    ...entered.filter(entry => !sameIn(latest, entry) && !haveSameContents(sameIn(shown, entry), entry)),
   ];
 }
 
-function mergeFields(latest: Fields, shown: Fields, entered: Fields): Fields {
+function mergeFields(latest: Fields, shown: Fields, entered: Fields, keys: EntryKeys<Fields> = {}): Fields {
   const names = new Set([...Object.keys(latest), ...Object.keys(entered)]);
   return Object.fromEntries(
     [...names]
-      .map(name => [name, merge(latest[name], shown[name], entered[name])] as const)
+      .map(name => [name, merge(latest[name], shown[name], entered[name], keys[name])] as const)
       .filter(([name, value]) => value !== undefined || name in entered),
   );
 }
 
-function merge(latest: unknown, shown: unknown, entered: unknown): unknown {
+function merge(latest: unknown, shown: unknown, entered: unknown, key?: string): unknown {
   if (haveSameContents(shown, entered)) return latest;
   if (haveSameContents(shown, latest)) return entered;
-  if (Array.isArray(latest) && Array.isArray(entered))
-    return mergeLists(latest, Array.isArray(shown) ? shown : [], entered);
+  if (key && isUniqueIn(latest, key) && isUniqueIn(entered, key))
+    return mergeLists(latest, isUniqueIn(shown, key) ? shown : [], entered, key);
   const records = [latest, shown, entered];
   if (!records.every(isRecord) || !areOfOneType(...records) || !haveSameIdentity(shown as Fields, entered as Fields))
     return entered;
@@ -70,8 +58,8 @@ function merge(latest: unknown, shown: unknown, entered: unknown): unknown {
 }
 
 /**
- * Puts what the user has changed onto the latest record. Inner records are merged field by field. The entries of a list
- * are recognised by their `id`, `code` or `type`, or by everything in them.
+ * Puts what the user has changed onto the latest record. Inner records are merged field by field, and so are the entries
+ * of lists with a key. Any other list is one value: if the user has changed it, it is sent as they see it.
  *
  * The stand-in servers, which can't load Angular, import this file, too.
  *
@@ -83,6 +71,9 @@ export function mergeChanges<Values extends object>(
   latest: Partial<Values> | null | undefined,
   shown: Partial<Values> | undefined,
   entered: Values,
+  keys?: EntryKeys<Values>,
 ): Values {
-  return latest && shown ? (mergeFields(latest as Fields, shown as Fields, entered as Fields) as Values) : entered;
+  return latest && shown
+    ? (mergeFields(latest as Fields, shown as Fields, entered as Fields, keys) as Values)
+    : entered;
 }

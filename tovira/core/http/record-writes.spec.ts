@@ -85,9 +85,22 @@ describe('the user’s changes on the latest record', () => {
       { clocks: [{ ...on, time: '8:30' }, off] },
       { clocks: [off, { ...on, time: '8:30' }] },
     ],
-    ['a list without keys', { ids: [1, 2, 9] }, { ids: [1, 2] }, { ids: [2, 3] }, { ids: [2, 9, 3] }],
+    [
+      'a list without a key is sent as the user sees it, with its order and equal entries',
+      { ids: [1, 2, 9] },
+      { ids: [1, 2] },
+      { ids: [2, 1, 1] },
+      { ids: [2, 1, 1] },
+    ],
+    [
+      'so is a list with two entries of the same key',
+      { phones: [home, work] },
+      { phones: [home] },
+      { phones: [home, { ...home, number: '888' }] },
+      { phones: [home, { ...home, number: '888' }] },
+    ],
   ])('%s', (_rule, latest, shown, entered, sent) => {
-    expect(mergeChanges(latest, shown, entered)).toEqual(sent);
+    expect(mergeChanges(latest, shown, entered, { phones: 'type', clocks: 'id' })).toEqual(sent);
   });
 });
 

@@ -23,7 +23,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { haveSameContents } from './contents-of';
-import { mergeChanges } from './merge-changes';
+import { mergeChanges, type EntryKeys } from './merge-changes';
 
 /** In milliseconds. */
 const LONGEST_WAIT = 20_000;
@@ -115,6 +115,7 @@ export const isRefusal = (error: unknown): boolean =>
  * @param shown What the form opened with.
  * @param send Also gets the latest record, or `shown` if the server can't be asked.
  * @param valuesOf Turns `latest$` and `shown` into values like `entered`, if they are records of another shape.
+ * @param keys For lists in which others may change other entries: `{ phones: 'type' }`. Any other list is one value.
  */
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<Partial<Values> | null | undefined>,
@@ -128,6 +129,7 @@ export function changeRecord<Values extends object, Answer, Stored extends objec
   entered: Values,
   send: (values: Values, latest: Stored | null | undefined) => Observable<Answer>,
   valuesOf: (record: Stored) => Partial<Values>,
+  keys?: EntryKeys<Values>,
 ): Observable<Answer | undefined>;
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<object | null | undefined>,
@@ -135,10 +137,11 @@ export function changeRecord<Values extends object, Answer>(
   entered: Values,
   send: (values: Values, latest: object | null | undefined) => Observable<Answer>,
   valuesOf = (record: object): Partial<Values> => record,
+  keys?: EntryKeys<Values>,
 ): Observable<Answer | undefined> {
   const shownValues = shown && valuesOf(shown);
   const withChanges = (latest: object | null | undefined) =>
-    mergeChanges(latest && valuesOf(latest), shownValues, entered);
+    mergeChanges(latest && valuesOf(latest), shownValues, entered, keys);
   // The request may also contain what isn't compared here.
   const isComparable = Object.keys(changesOf(shownValues ?? {}, entered)).length > 0;
   const findChanges$ = latest$.pipe(

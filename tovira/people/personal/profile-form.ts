@@ -10,7 +10,7 @@ import { addDays, isoDay, minDate } from '@tovira/ui';
 import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
 import { map, type Observable } from 'rxjs';
 import { isWorkAddress } from '../format-address';
-import type { ProfileChange } from '../records/records-api';
+import { PROFILE_KEYS, type ProfileChange } from '../records/records-api';
 import { orAsStored } from '../records/or-as-stored';
 import { createAddressFormGroup, createPhoneNumbersFormGroup, isEntered } from './sub-forms';
 
@@ -130,6 +130,7 @@ export class ProfileForm {
       entered,
       (values, latest) => send((latest ?? this).getUpdatedPLEmployeeProfileRequest(canDate, values)),
       ({ shown }) => shown,
+      PROFILE_KEYS,
     );
   }
 

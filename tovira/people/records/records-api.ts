@@ -37,6 +37,9 @@ export interface ProfileChange {
   effectiveDate: number;
 }
 
+/** What tells the entries of a profile's lists apart. */
+export const PROFILE_KEYS = { emails: 'type', phoneNumbers: 'type', addresses: 'type' };
+
 export interface NamePronunciation {
   phoneticFirstName: string;
   phoneticLastName: string;

@@ -6,6 +6,7 @@ import {
   type AlternatePhoneChange,
   type NamePronunciation,
   PlacePath,
+  PROFILE_KEYS,
   type ProfileChange,
   RecordPath,
 } from '@tovira/people/records/records-api';
@@ -101,7 +102,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
     const day = new Date(profile.effectiveDate).toISOString().slice(0, 10);
     const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
     const after = { firstName, lastName, preferredName: preferredName || null, emails, phoneNumbers, addresses };
-    const apply = changeOf(profileIn(person, file), after);
+    const apply = changeOf(profileIn(person, file), after, PROFILE_KEYS);
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.NameAddress,
       approvers,

@@ -38,7 +38,6 @@ import {
   type VaqShiftRequest,
   type VaqShiftValues,
   type VaqSkill,
-  type VaqTimeWindow,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
@@ -371,7 +370,7 @@ const wholeWeek = (days: Partial<VaqAvailabilityDay>[] = []): VaqAvailabilityDay
     dayOfTheWeek,
   }));
 
-/** The windows of each weekday are one text, because they count as one value: merged ones could overlap. */
+/** By weekday. The windows of a day are one value, because merged ones could overlap. */
 const valuesOfAvailability = ({
   name,
   validFrom = null,
@@ -381,7 +380,7 @@ const valuesOfAvailability = ({
   name,
   validFrom,
   validTo,
-  windows: Object.fromEntries(days.map(({ details }, index) => [index, JSON.stringify(details)])),
+  windows: { ...days.map(({ details }) => details) },
 });
 
 @Injectable({ providedIn: 'root' })
@@ -420,7 +419,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
           params: { id },
           body: {
             ...values,
-            days: body.days.map((day, index) => ({ ...day, details: JSON.parse(windows[index]) as VaqTimeWindow[] })),
+            days: body.days.map((day, index) => ({ ...day, details: windows[index] })),
           } satisfies VaqAvailabilityRequest,
         }),
       valuesOfAvailability,

@@ -67,8 +67,9 @@ function withOneShareEach(position: PositionDetails): PositionDetails {
   return { ...position, employees: oneEach };
 }
 
-const fteByEmployee = (employees: readonly EmployeeFteAssignment[] = []): Record<string, number> =>
-  Object.fromEntries(employees.map(({ employeeId, employeeFte }) => [employeeId, Number(employeeFte)]));
+const sharesIn = ({ employees = [] }: Pick<StaffedPosition, 'employees'>): { employees: EmployeeFteAssignment[] } => ({
+  employees: employees.map(({ employeeId, employeeFte }) => ({ employeeId, employeeFte: Number(employeeFte) })),
+});
 
 @Injectable({ providedIn: 'root' })
 export class PositionsApiService extends StructureClient {
@@ -143,21 +144,17 @@ export class PositionsApiService extends StructureClient {
     { positionId, employees, startsOn }: PlannedAssignment,
     shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
-    // Those whom somebody else has removed have no FTE.
-    const send = (fteOf: Record<string, number | undefined>) =>
+    const send = (shares: { employees: EmployeeFteAssignment[] }) =>
       this.post<AssignmentAnswer>('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
         params: { effectiveDate: ifPlanned(startsOn) ?? isoDay() },
-        body: {
-          positionId,
-          employees: Object.entries(fteOf).flatMap(([employeeId, employeeFte]) =>
-            employeeFte === undefined ? [] : { employeeId, employeeFte },
-          ),
-        },
+        body: { positionId, ...shares },
       });
-    const entered = fteByEmployee(employees);
+    const entered = sharesIn({ employees });
     if (!shown) return send(entered);
-    const latest$ = this.latestOf(shown, false, ifPlanned(startsOn)).pipe(map(latest => latest.employees));
-    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee).pipe(map(answer => answer ?? {}));
+    const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, ifPlanned(startsOn));
+    return changeRecord(latest$, shown, entered, send, sharesIn, { employees: 'employeeId' }).pipe(
+      map(answer => answer ?? {}),
+    );
   }
 
   /**

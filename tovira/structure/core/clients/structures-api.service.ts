@@ -17,7 +17,6 @@ import {
   type Structure,
   type StructureCreationRequest,
   type StructureSaveRecord,
-  type StructureTranslation,
   type StructureUpdate,
   type SupportedLocale,
   type TenantStatus,
@@ -65,9 +64,6 @@ export class BsPaTenantApiService extends StructureClient {
     ).pipe(map(structures => structures.map(withTitle)));
   }
 }
-
-const byLocale = (translations: readonly StructureTranslation[]): Record<string, StructureTranslation> =>
-  Object.fromEntries(translations.map(texts => [texts.localeCode ?? '', texts]));
 
 const isLike = (body: StructureCreationRequest) => {
   const titles = (body.translations ?? [body]).map(({ title }) => title);
@@ -119,8 +115,9 @@ export class AddStructureApiService extends StructureClient {
         body,
       });
     if (!shown) return send(data);
-    const textsOf = ({ title, description, translations }: Structure) =>
-      byLocale(translations ?? [{ ...data.translations[0], title, description }]);
+    const textsOf = ({ title, description, translations }: Structure) => ({
+      translations: translations ?? [{ ...data.translations[0], title, description }],
+    });
     const latest$ = this.get<Structure>('AddStructureApiService.getStructure', StructurePath.paStructure, {
       params: { structureId },
       query: { localized: !!shown.translations },
@@ -128,8 +125,8 @@ export class AddStructureApiService extends StructureClient {
     return changeRecord(
       latest$,
       shown,
-      byLocale(data.translations),
-      (texts, latest) => {
+      { translations: data.translations },
+      ({ translations }, latest) => {
         const { status, orgTypeRules } = latest ?? shown;
         // Somebody else has published or deactivated it since. A new tree would delete its positions.
         const isFinal = status === StructureStatus.PUBLISHED || status === StructureStatus.DEACTIVATED;
@@ -140,10 +137,11 @@ export class AddStructureApiService extends StructureClient {
           status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : status,
           // Chosen levels replace all others, since they make a new tree.
           orgTypeRules: data.rulesModified ? data.orgTypeRules : orgTypeRules,
-          translations: Object.values(texts),
+          translations,
         });
       },
       textsOf,
+      { translations: 'localeCode' },
     ).pipe(map(answer => answer ?? {}));
   }
 

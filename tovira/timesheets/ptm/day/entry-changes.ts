@@ -2,7 +2,7 @@ import { changeRecord } from '@tovira/core/http/record-writes';
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
 import type { Observable } from 'rxjs';
 
-/** Overtime by its level. As a list, it would be compared as a whole. */
+/** Overtime by its level, so that the manager and the employee can change different ones. */
 type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
 
 /** What an entry says, as it is sent. `levels` are those of the overtime that the user may enter. */
