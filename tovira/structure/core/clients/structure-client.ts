@@ -15,13 +15,18 @@ interface Call extends Omit<GatewayRequest, 'retry'> {
 
 const isLevel = (record: object) => 'orgTypeId' in record && !('orgUnitId' in record);
 
+/** The fields that contain a day. All others with a date contain a time, too. */
+const DAY_FIELD = /^(start|end|effectiveDate|positionCreationDate)$/;
+
 /**
  * The app compares ids with those in the address, which are texts, and calculates with FTEs. The server may write either
- * as a number or a text. The levels of a structure stay as they are, because they are sent back.
+ * as a number or a text, and a day as midnight UTC, which is the day before in America. The levels of a structure stay as
+ * they are, because they are sent back.
  */
 function withTypes<T>(value: T, key = ''): T {
   if (typeof value === 'number' && /(^id|Id|Number)$/.test(key)) return String(value) as T;
   if (typeof value === 'string' && /fte$/i.test(key) && value.trim()) return Number(value) as T;
+  if (typeof value === 'string' && DAY_FIELD.test(key)) return value.replace(/T.*/, '') as T;
   if (Array.isArray(value)) return value.map(item => withTypes(item, key)) as T;
   const isRecord = Object.prototype.toString.call(value) === '[object Object]';
   if (!isRecord || isLevel(value as object)) return value;
