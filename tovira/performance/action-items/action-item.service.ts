@@ -6,7 +6,7 @@ import { mergeChanges } from '@tovira/core/http/merge-changes';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { WriteQueue } from '@tovira/core/state/write-queue';
-import { EMPTY, expand, map, reduce, switchMap, tap, type Observable } from 'rxjs';
+import { EMPTY, expand, map, of, reduce, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type {
   ActionItem,
@@ -78,10 +78,13 @@ export class ActionItemService {
    * the user has changed.
    */
   change(shown: ActionItem, changes: Partial<ActionItemValues>): Observable<unknown> {
-    const { id } = shown;
-    const latest$ = this.itemsWith(shown.subject).pipe(
+    const { id, subject } = shown;
+    const isItem = (item: ActionItem) => item.id === id;
+    // There may be many completed items, so the others are enough for an open one, unless it has just been completed.
+    const latest$ = this.itemsWith(subject, { completed: !!shown.completedAt }).pipe(
+      switchMap(items => (items.some(isItem) ? of(items) : this.itemsWith(subject))),
       map(items => {
-        const latest = items.find(item => item.id === id);
+        const latest = items.find(isItem);
         if (latest) return valuesOf(latest);
         this.reloadLists();
         throw new HttpErrorResponse({ status: 404 });
@@ -116,8 +119,8 @@ export class ActionItemService {
   }
 
   /** All items between the user and this person. With the user's own id, all of their items. */
-  private itemsWith(personId: string): Observable<ActionItem[]> {
-    return this.readAll({ assigneeOrSubject: personId });
+  private itemsWith(personId: string, filter?: Pick<ActionItemsVariables, 'completed'>): Observable<ActionItem[]> {
+    return this.readAll({ assigneeOrSubject: personId, ...filter });
   }
 
   private readAll(wanted: ActionItemsVariables): Observable<ActionItem[]> {
