@@ -61,7 +61,16 @@ export class ZuvDocumentViewerDisplay {
   private sidebar!: HTMLZuvDrawerElement;
   /** The sidebar ignores a toggle while it moves, so each toggle waits for the previous one. */
   private lastToggle: Promise<void> = Promise.resolve();
-  private zoomedFrom?: number;
+  /** The page at the top of the list, its height, and how much of it is above the list's edge. */
+  private place?: { index: number; height: number; above: number };
+  /** Of the list, when the place was last kept. */
+  private width = 0;
+  private hasNewZoom = false;
+  private readonly sizes = new ResizeObserver(() => this.keepPlace());
+
+  connectedCallback() {
+    if (this.list) this.sizes.observe(this.list);
+  }
 
   async componentWillRender() {
     for (const { caption } of this.pages ?? []) {
@@ -72,18 +81,19 @@ export class ZuvDocumentViewerDisplay {
   componentDidLoad() {
     trackComponentUsage(this.host);
     applyFocusVisible(document, true);
+    this.sizes.observe(this.list);
   }
 
-  /** Keeps the same place of the document at the top after a zoom. */
   componentDidRender() {
-    if (this.zoomedFrom !== undefined) this.list.scrollTop = this.zoomedFrom * this.list.scrollHeight;
-    this.zoomedFrom = undefined;
+    if (this.hasNewZoom) this.keepPlace();
+    this.hasNewZoom = false;
     if (!this.hasNewPages) return;
     this.hasNewPages = false;
     this.restorePlace();
   }
 
   disconnectedCallback() {
+    this.sizes.disconnect();
     this.settleSoon.cancel();
   }
 
@@ -98,7 +108,7 @@ export class ZuvDocumentViewerDisplay {
   async goToPage(pageIndex: number): Promise<void> {
     if (!this.pages?.[pageIndex]) return;
     this.requestedPage = pageIndex;
-    if (!this.hasNewPages) this.restorePlace();
+    this.restorePlace();
   }
 
   /** Takes an index of `zoomLevels`. */
@@ -106,7 +116,8 @@ export class ZuvDocumentViewerDisplay {
   async changeZoom(levelIndex: number): Promise<void> {
     const zoom = this.zoomLevels?.[levelIndex];
     if (zoom === undefined || zoom === this.currentZoom) return;
-    this.zoomedFrom = this.list.scrollTop / (this.list.scrollHeight || 1);
+    this.rememberPlace();
+    this.hasNewZoom = true;
     this.currentZoom = zoom;
   }
 
@@ -234,7 +245,28 @@ export class ZuvDocumentViewerDisplay {
     await hasEnded;
   }
 
+  private rememberPlace() {
+    const { list, items } = this;
+    // The list has just got another size, and `sizes` will tell: its scroll position still belongs to the old one.
+    if (list.offsetWidth !== this.width) return;
+    const index = items.findIndex(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > list.scrollTop);
+    if (index < 0) return;
+    this.place = { index, height: items[index].offsetHeight, above: list.scrollTop - items[index].offsetTop };
+  }
+
+  /** Shows the same place of the document after a zoom, or when the list has another size. */
+  private keepPlace() {
+    this.width = this.list.offsetWidth;
+    if (this.requestedPage !== undefined) return this.restorePlace();
+    if (!this.place) return;
+    const { index, height, above } = this.place;
+    const item = this.items[index] as HTMLElement | undefined;
+    // The space between pages doesn't grow with them.
+    if (item) this.list.scrollTop = item.offsetTop + (above > 0 ? (above * item.offsetHeight) / height : above);
+  }
+
   private followScrolling() {
+    this.rememberPlace();
     this.findCurrentPage();
     this.settleSoon();
   }
@@ -280,8 +312,12 @@ export class ZuvDocumentViewerDisplay {
     return above.some(item => !item.querySelector('img')!.complete);
   }
 
-  /** Goes to the requested page, or else finds out which page the list shows now. */
+  /**
+   * Goes to the requested page, or else finds out which page the list shows now. New pages have no place before they are
+   * rendered.
+   */
   private restorePlace() {
+    if (this.hasNewPages) return;
     const { requestedPage, currentPage } = this;
     if (requestedPage === undefined) {
       this.findCurrentPage();

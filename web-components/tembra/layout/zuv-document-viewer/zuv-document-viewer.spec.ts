@@ -14,7 +14,12 @@ async function mountViewer(attributes = '') {
   await settled();
   const part = (ending: string) => inner<HTMLZuvButtonElement>(viewer, `[id$="${ending}"]`);
   const field = inner<HTMLInputElement>(viewer, '.zuv-document-viewer-page-selector input');
-  return { viewer, part, field, list: inner(viewer, 'ol.zuv-document-viewer-display') };
+  const list = inner(viewer, 'ol.zuv-document-viewer-display');
+  const shown = () => {
+    const { top } = list.getBoundingClientRect();
+    return Array.from(list.children).findIndex(item => item.getBoundingClientRect().bottom > top + 20) + 1;
+  };
+  return { viewer, part, field, list, shown };
 }
 
 afterEach(() => page.viewport(390, 844));
@@ -78,11 +83,7 @@ test('an element that is placed again leaves nothing behind', async () => {
 });
 
 test('number and page agree for a new document, also while its images are slow', async () => {
-  const { viewer, field, list } = await mountViewer();
-  const shown = () => {
-    const { top } = list.getBoundingClientRect();
-    return Array.from(list.children).findIndex(item => item.getBoundingClientRect().bottom > top + 20) + 1;
-  };
+  const { viewer, field, list, shown } = await mountViewer();
   await viewer.goToPage(3);
   await expect.poll(() => [field.value, shown()]).toEqual(['3', 3]);
   viewer.pages = PAGES.slice(0, 2);
@@ -95,6 +96,26 @@ test('number and page agree for a new document, also while its images are slow',
   isComplete.mockRestore();
   for (const image of list.querySelectorAll('img')) image.src = uri;
   await expect.poll(() => [field.value, shown()]).toEqual(['4', 4]);
+});
+
+test('the page stays the same while the sidebar opens, in full screen and after a zoom', async () => {
+  const { viewer, part, field, list, shown } = await mountViewer();
+  viewer.pages = Array.from({ length: 20 }, () => PAGES[1]);
+  await viewer.goToPage(10);
+  await expect.poll(() => [field.value, shown()]).toEqual(['10', 10]);
+  const changes = [
+    () => viewer.toggleSidebar(),
+    () => viewer.toggleFullscreen(),
+    () => viewer.zoomIn(),
+    () => viewer.toggleFullscreen(),
+  ];
+  for (const change of changes) {
+    const { width } = inner(list, 'li').getBoundingClientRect();
+    await change();
+    await expect.poll(() => inner(list, 'li').getBoundingClientRect().width).not.toBe(width);
+    await expect.poll(() => [field.value, shown()]).toEqual(['10', 10]);
+  }
+  expect(part('_sidebar').selected).toBe(true);
 });
 
 test('the sidebar follows every toggle, also quick ones, and keys move through its thumbnails', async () => {
