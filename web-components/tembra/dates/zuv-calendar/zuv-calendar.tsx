@@ -298,10 +298,13 @@ export class ZuvCalendar {
   }
 
   private get head(): CalendarHead {
-    const { calendarId, buttons, year, month, minDate, maxDate, shownGrid, monthLabel, yearLabel } = this;
+    const { calendarId, buttons, year, month, shownGrid, monthLabel, yearLabel } = this;
     const monthYear = (offset: number) => ({ monthYear: this.getMonthYear(offset) });
     return {
-      ...{ calendarId, buttons, year, month, minDate, maxDate, shownGrid, monthLabel, yearLabel },
+      ...{ calendarId, buttons, year, month, shownGrid, monthLabel, yearLabel },
+      // The years to choose from need two ends.
+      minDate: this.minDate || getDefaultMinDate(),
+      maxDate: this.latest,
       arrows: {
         prev: {
           label:

@@ -134,10 +134,12 @@ describe('picking', () => {
     expect([input.value, input.errorDetail, shownDate(input).join('')]).toEqual(['', 'missing_value', '']);
   });
 
-  test('Done takes the day that the picker opened on', async () => {
-    const { input, open } = await setup('start-date="2026-03-05"', 'en-US', PHONE);
+  test('Done takes the day that the picker opened on, and empty bounds are no bounds', async () => {
+    const { input, open } = await setup('start-date="2026-03-05" min-date="" max-date=""', 'en-US', PHONE);
     const picker = await open();
     expect(day('2026-03-05').ariaPressed).toBe('true');
+    const choices = Array.from(picker.querySelectorAll('zuv-calendar-grid-cell'), ({ textContent }) => textContent);
+    expect(choices).toContain(String(new Date().getFullYear()));
     await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
     expect(input.value).toBe('2026-03-05');
   });

@@ -54,7 +54,10 @@ export class ZuvDatePicker {
     // The calendar marks this day: Done takes it.
     const date = this.defaultDay;
     const isChoosable =
-      date && date >= this.minDate && date <= this.maxDate && !this.disableDates?.(parseIsoDate(date));
+      date &&
+      date >= this.minDate &&
+      date <= (this.maxDate || getDefaultMaxDate()) &&
+      !this.disableDates?.(parseIsoDate(date));
     this.daySelected = isChoosable ? date : undefined;
     this.rangeStart = readDate(this.startDate);
     this.rangeEnd = readDate(this.endDate);
