@@ -73,7 +73,8 @@ export class LineChartComponent {
     const numberOf = (x: LineX) => (typeof x === 'string' ? texts.indexOf(x) : Number(x));
     const xs = [...new Map(points.map(({ name }) => [numberOf(name), name]))].sort(([a], [b]) => a - b);
     const [left, right] = [Number(this.xScaleMin() ?? xs[0][0]), Number(this.xScaleMax() ?? xs.at(-1)![0])];
-    const values = points.map(({ value }) => value);
+    const isInRange = ({ name }: { name: LineX }) => numberOf(name) >= left && numberOf(name) <= right;
+    const values = (points.some(isInRange) ? points.filter(isInRange) : points).map(({ value }) => value);
     const ticks = ticksBetween(this.yScaleMin() ?? Math.min(0, ...values), this.yScaleMax() ?? Math.max(...values));
     const [bottom, top] = [this.yScaleMin() ?? ticks[0], this.yScaleMax() ?? ticks.at(-1)!];
     const xOf = (x: LineX) => (right === left ? 50 : (100 * (numberOf(x) - left)) / (right - left));
@@ -88,7 +89,8 @@ export class LineChartComponent {
             isLong ? { month: 'short', year: 'numeric' } : { month: 'short', day: 'numeric' },
           ).format(x)
         : String(x);
-    const everyNth = Math.ceil(xs.length / MOST_X_TICKS);
+    const shownXs = xs.filter(([, name]) => isInRange({ name }));
+    const everyNth = Math.ceil(shownXs.length / MOST_X_TICKS);
 
     return {
       yTicks: ticks
@@ -97,8 +99,8 @@ export class LineChartComponent {
           y: yOf(tick),
           text: tick.toLocaleString(language, { notation: 'compact', maximumFractionDigits: 2 }),
         })),
-      xTicks: xs
-        .filter((_, index) => (xs.length - 1 - index) % everyNth === 0)
+      xTicks: shownXs
+        .filter((_, index) => (shownXs.length - 1 - index) % everyNth === 0)
         .map(([, x]) => ({ x: xOf(x), text: textOf(x) })),
       lines: data.map(({ name, series }, index) => {
         const dots = series
@@ -108,11 +110,14 @@ export class LineChartComponent {
             text: this.labelled.transform(textOf(x), value.toLocaleString(language)),
           }))
           .sort((a, b) => a.x - b.x);
+        const shownDots = dots.filter(({ x, y }) => Math.min(x, y) >= 0 && Math.max(x, y) <= 100);
         const path = dots.map(({ x, y }) => `${x},${y}`).join(' ');
         return {
           name,
-          dots,
+          dots: shownDots,
           path,
+          /** The line leaves the plot, because the scale is shorter than the data. */
+          isCut: shownDots.length < dots.length,
           area: dots.length ? `${dots[0].x},100 ${path} ${dots.at(-1)!.x},100` : '',
           color: colorAt(this.colorScheme(), index),
           description: `${name}. ${dots.map(({ text }) => text).join(', ')}`,

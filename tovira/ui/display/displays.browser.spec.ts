@@ -54,6 +54,15 @@ class Insights {
 }
 
 @Component({
+  imports: [PlaCharts],
+  template: '<pla-line-chart [graphData]="lines" [xScaleMin]="first()" />',
+})
+class ShortScale {
+  readonly first = signal(3);
+  readonly lines = [{ name: 'Hours', series: [1000, 10, 30, 20].map((value, index) => ({ name: index + 1, value })) }];
+}
+
+@Component({
   imports: [PdfViewerComponent],
   template:
     '<div style="height: 800px"><pla-pdf-viewer [pdfSource]="source()" showRetry (retry)="retries = retries + 1" /></div>',
@@ -108,6 +117,17 @@ test('values of charts and filters are read out with their names as the language
   await page.getByRole('tab', { name: 'Goals' }).click();
   status.next(['o']);
   await expect.element(page.getByRole('button', { name: 'Status : Open' })).toBeVisible();
+});
+
+test('a line chart with a scale that is shorter than its data ends at its edges', async () => {
+  const chart = await mountKit(ShortScale);
+  const dots = () => [...document.querySelectorAll('circle title')].map(({ textContent }) => textContent);
+  const line = document.querySelector('polyline')!;
+  expect([dots(), getComputedStyle(line.parentElement!).overflow]).toEqual([['3: 30', '4: 20'], 'hidden']);
+  expect(document.querySelector('pla-line-chart')!.textContent).not.toContain('1000');
+  chart.first.set(1);
+  await expect.poll(dots).toHaveLength(4);
+  expect(getComputedStyle(line.parentElement!).overflow).toBe('visible');
 });
 
 test('text is truncated once it is visible, and again when it changes', async () => {
