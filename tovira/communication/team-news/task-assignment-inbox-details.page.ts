@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, isoDay } from '@tovira/ui';
 import { InboxComponentsModule } from '../inbox/details/inbox-components.module';
 import { ShownInboxItem } from '../inbox/details/shown-item';
 import { TaskDescriptionComponent } from './task-description.component';
@@ -21,7 +21,7 @@ import type { TaskAssignment } from './team-news-api';
         }
         @if (task(); as task) {
           <pla-task-description [description]="task.description ?? ''" />
-          <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{ task.dueDate | plaDate }}</pla-detail>
+          <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{ dueDay() | plaDate }}</pla-detail>
         }
       </pla-infinite-list>
     </pla-inbox-item-frame>
@@ -30,4 +30,8 @@ import type { TaskAssignment } from './team-news-api';
 export class TaskAssignmentInboxDetailsPage {
   protected readonly shown = new ShownInboxItem('details');
   protected readonly task = computed(() => this.shown.item()?.payload as TaskAssignment | undefined);
+  protected readonly dueDay = computed(() => {
+    const dueDate = this.task()?.dueDate;
+    return dueDate && isoDay(dueDate);
+  });
 }

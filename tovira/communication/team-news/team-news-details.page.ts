@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, isoDay } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 
 @Component({
@@ -33,7 +33,9 @@ import { injectShownTeamNews } from './shown-team-news';
             </zuv-list-item>
             <pla-detail [label]="news.date | plaDate">{{ news.description }}</pla-detail>
             @if (news.dueDate) {
-              <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{ news.dueDate | plaDate }}</pla-detail>
+              <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{
+                isoDay(news.dueDate) | plaDate
+              }}</pla-detail>
             }
           </div>
           @if (news.suggestedTasks?.length) {
@@ -62,6 +64,7 @@ export class TeamNewsDetailsPage {
   private readonly navigation = inject(NavigationDataService);
   private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('teamNewsId') ?? '';
   protected readonly shown = injectShownTeamNews(() => this.id);
+  protected readonly isoDay = isoDay;
 
   protected openNewsOf(employeeId: string): void {
     this.navigation.forward('EmployeeNewsListPage', { params: { employeeId } });

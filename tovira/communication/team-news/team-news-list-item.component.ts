@@ -1,5 +1,5 @@
 import { Component, NgModule, input, output } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, isoDay } from '@tovira/ui';
 import type { TeamNews } from './team-news-api';
 
 @Component({
@@ -16,7 +16,9 @@ import type { TeamNews } from './team-news-api';
       <h2 class="zuv-line-primary">{{ news.shortTitle }}</h2>
       <h3 class="zuv-line-tertiary">{{ news.employeeName }}</h3>
       @if (news.dueDate) {
-        <p class="zuv-line-tertiary">{{ 'mobile.team.news.due' | translate: { date: news.dueDate | plaDate } }}</p>
+        <p class="zuv-line-tertiary">
+          {{ 'mobile.team.news.due' | translate: { date: isoDay(news.dueDate) | plaDate } }}
+        </p>
       }
       <small slot="right">{{ news.date | plaDate: 'MMM d' }}</small>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
@@ -40,6 +42,7 @@ import type { TeamNews } from './team-news-api';
 export class TeamNewsListItemComponent {
   readonly teamNews = input.required<TeamNews>();
   readonly itemClicked = output();
+  protected readonly isoDay = isoDay;
 }
 
 /** Holds the component of one team news item. @public */

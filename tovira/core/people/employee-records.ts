@@ -1,3 +1,4 @@
+import { isoDay } from '../../ui/formats/local-days';
 import { initialsOf } from '../../ui/person-avatar/initials.pipe';
 import type { EmployeeId } from './employee-id';
 import type {
@@ -104,7 +105,8 @@ export function terminationOf({
   terminationInfo,
 }: Pick<EmployeeSummary, 'employmentStatus' | 'terminationInfo'>): EmployeeRecord['terminationInfo'] {
   if (!terminationInfo || STILL_EMPLOYED.includes(employmentStatus?.toUpperCase())) return null;
-  return { terminationDate: terminationInfo.terminationDate ?? null };
+  const { terminationDate } = terminationInfo;
+  return { terminationDate: terminationDate ? isoDay(terminationDate) : null };
 }
 
 /** A code without a value becomes null; one without a description is shown as it is. */
