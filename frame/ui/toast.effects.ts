@@ -29,7 +29,6 @@ import {
   type Observable,
 } from 'rxjs';
 import { ToastController } from './overlays';
-import { ToastHeader } from './toast-header';
 
 /** How long a toast is shown, in ms, unless it says otherwise. */
 const DURATION = 6000;
@@ -48,7 +47,6 @@ export class ToastEffects {
   private readonly toastController = inject(ToastController);
   private readonly translation = inject(TranslationService);
   private readonly document = inject(DOCUMENT);
-  private readonly header = inject(ToastHeader);
   private readonly writes = inject(Writes);
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
@@ -67,7 +65,6 @@ export class ToastEffects {
     switchMap(() =>
       this.actions.pipe(
         ofType(ShowToast),
-        map(({ payload }) => ShowToast({ ...payload, header: payload.header || this.header.current })),
         mergeMap(action => {
           const { type, header, message } = action.payload;
           const text = [header, message].join();
@@ -87,8 +84,7 @@ export class ToastEffects {
   readonly showToastLocalized$ = createEffect(() =>
     this.actions.pipe(
       ofType(ShowToastLocalized),
-      map(({ payload }) => ({ ...payload, header: payload.header || this.header.current })),
-      concatMap(({ translationKey, translationParams, ...toast }) =>
+      concatMap(({ payload: { translationKey, translationParams, ...toast } }) =>
         this.translation.get(translationKey, translationParams).pipe(
           take(1),
           map(message => ShowToast({ ...toast, message })),

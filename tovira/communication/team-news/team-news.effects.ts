@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ToastType } from '@frame/contracts';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { GatewayClient, readPage } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -7,8 +7,7 @@ import { extractIds } from '@tovira/core/people';
 import { isSame } from '@tovira/core/http/is-same';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { ToastService } from '@tovira/ui';
-import { groupBy, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
+import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
 import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
 import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.slice';
@@ -19,7 +18,6 @@ const PAGE_SIZE = 20;
 export class TeamNewsEffects {
   private readonly actions = inject(Actions);
   private readonly gateway = inject(GatewayClient);
-  private readonly toasts = inject(ToastService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly tries = new SecondTries<TeamNewsDetail>();
@@ -66,33 +64,25 @@ export class TeamNewsEffects {
       this.queueWrites(write => {
         const { teamNewsId, task } = write;
         return this.settle(
-          this.tries
-            .make(
-              { teamNewsId, ...task },
-              this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }),
-              ({ suggestedTasks }) =>
-                suggestedTasks?.filter(({ id, isCreated }) => isSame(task.suggestedTaskId, id) && isCreated) ?? [],
-              this.getDetail(teamNewsId),
-            )
-            .pipe(
-              tap(() =>
-                this.toasts.showToastLocalized({
-                  translationKey: 'mobile.team.news.taskCreated',
-                  type: ToastType.Success,
-                }),
-              ),
-            ),
-          () => TeamNewsApiActions.taskCreated({ write, teamNewsId }),
+          this.tries.make(
+            { teamNewsId, ...task },
+            this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }),
+            ({ suggestedTasks }) =>
+              suggestedTasks?.filter(({ id, isCreated }) => isSame(task.suggestedTaskId, id) && isCreated) ?? [],
+            this.getDetail(teamNewsId),
+          ),
+          () => [
+            TeamNewsApiActions.taskCreated({ write, teamNewsId }),
+            ShowToastLocalized({
+              id: 'TASK_CREATED',
+              translationKey: 'mobile.team.news.taskCreated',
+              type: ToastType.Success,
+            }),
+            InboxChanged(),
+          ],
           error => TeamNewsApiActions.taskFailed({ write, error }),
         );
       }),
-    ),
-  );
-
-  readonly tellInbox$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(TeamNewsApiActions.taskCreated),
-      map(() => InboxChanged()),
     ),
   );
 

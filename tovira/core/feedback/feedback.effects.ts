@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { map, tap } from 'rxjs';
+import { tap } from 'rxjs';
 import { FormOpener } from '../../ui/forms/form-opener.service';
 import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 import { injectWriteQueue } from '../state/write-queue';
@@ -34,18 +34,16 @@ export class FeedbackEffects {
       this.queueWrites(write =>
         this.settle(
           this.api.submitFeedback(write.payload),
-          () => FeedbackSubmitSuccess({ write }),
+          () => [
+            FeedbackSubmitSuccess({ write }),
+            ShowToastLocalized({
+              id: 'FEEDBACK_SENT',
+              translationKey: 'mobile.feedback.sent',
+              type: ToastType.Success,
+            }),
+          ],
           error => FeedbackSubmitFail({ write, error }),
         ),
-      ),
-    ),
-  );
-
-  readonly thank$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(FeedbackSubmitSuccess),
-      map(() =>
-        ShowToastLocalized({ id: 'FEEDBACK_SENT', translationKey: 'mobile.feedback.sent', type: ToastType.Success }),
       ),
     ),
   );

@@ -1,7 +1,8 @@
 import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
-import { AuthActions, answerIn, isOutcomeOf, shareOutcome } from '@frame/contracts';
+import { AuthActions, answerIn, isOutcomeOf, onToastAbout, shareOutcome, toastAbout } from '@frame/contracts';
 import { CancelledError, NotSentError } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -12,6 +13,7 @@ import {
   finalize,
   from,
   ignoreElements,
+  map,
   merge,
   mergeMap,
   startWith,
@@ -96,6 +98,7 @@ export class WriteQueue {
           turn.isAnswered = true;
           turn.hasFailed = 'error' in answerIn(action);
         }),
+        map(action => toastAbout(write, action)),
       );
     });
   }
@@ -148,20 +151,32 @@ export class WriteQueue {
  * failed. Wrap it in `ifSaved`, which then fails instead:
  *
  *     this.queueWrites((write, ifSaved) => this.settle(ifSaved(this.timesheets.submit(write.payload)), ...), timesheetOf)
+ *
+ * A toast that `send` emits is about its write. If the user has left the form by then, its header is the form's title. For
+ * writes without a form, `titleOf` returns what the page shows: if that has changed by then, it is the header.
  */
 export function injectWriteQueue() {
   const queue = inject(WriteQueue);
+  const rememberPage = injectRememberPage();
   const signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   return <Write extends Action>(
     send: Send<Write>,
     recordOf?: (write: Write) => unknown,
+    titleOf?: (write: Write) => string,
   ): OperatorFunction<Write, Action> => {
     const ownQueue = {};
+    const rememberTitle = (write: Write) => {
+      const [title, isPageShown] = [titleOf?.(write), rememberPage()];
+      onToastAbout(write, () => (isPageShown() && titleOf?.(write) === title ? undefined : title));
+    };
     return writes =>
       signedOut$.pipe(
         startWith(null),
         switchMap(() =>
-          writes.pipe(mergeMap(write => queue.take(write, [recordOf?.(write) ?? ownQueue].flat(), send))),
+          writes.pipe(
+            tap(rememberTitle),
+            mergeMap(write => queue.take(write, [recordOf?.(write) ?? ownQueue].flat(), send)),
+          ),
         ),
       );
   };

@@ -62,10 +62,7 @@ export const ChangeDonation = createAction(
   props<{ donation: Donation; details: DonationDetails }>(),
 );
 export const StopDonation = createAction('[Giving] Stop Donation', props<{ campaignId: string }>());
-export const DonationSaved = createAction(
-  '[Giving API] Donation Saved',
-  props<{ write: Action; translationKey: string }>(),
-);
+export const DonationSaved = createAction('[Giving API] Donation Saved', props<{ write: Action }>());
 export const DonationRefused = createAction(
   '[Giving API] Donation Refused',
   withPayload<{ write: Action; error: unknown }>(),

@@ -145,13 +145,6 @@ export class GivingEffects {
     ),
   );
 
-  readonly tellSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.DonationSaved),
-      map(({ translationKey }) => savedNotice(translationKey)),
-    ),
-  );
-
   /**
    * If a donation can no longer be changed, the one on the screen is outdated, too.
    */
@@ -173,7 +166,7 @@ export class GivingEffects {
   private save(write: Action, request: Observable<unknown>, translationKey: string) {
     return this.settle(
       request,
-      () => Giving.DonationSaved({ write, translationKey }),
+      () => [Giving.DonationSaved({ write }), savedNotice(translationKey)],
       error => Giving.DonationRefused({ write, error }),
     );
   }

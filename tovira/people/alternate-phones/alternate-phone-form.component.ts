@@ -70,6 +70,6 @@ export class AlternatePhoneFormComponent implements OnInit {
     const phone: PhoneNumber = this.form.getRawValue();
     if (previous && this.submission.closeIfUnchanged(changesOf(shown, phone))) return;
     if (!previous) this.submission.about = formatPhoneNumber(phone.number, phone.countryCode);
-    void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown), { tellsSuccess: true });
+    void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown), { saved: null });
   }
 }

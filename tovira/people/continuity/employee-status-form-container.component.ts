@@ -129,14 +129,14 @@ export class EmployeeStatusFormContainerComponent {
       { answers },
       { params: { formId: formData.id } },
     );
-    const isSent = await this.submission.run(() =>
+    const send = () =>
       request.pipe(
         tap({
           next: answer => (response = answer ?? {}),
           error: (error: HttpErrorResponse) => this.submitError.set(error),
         }),
-      ),
-    );
+      );
+    const isSent = await this.submission.run(send, { saved: null });
     if (!isSent || !response) return;
     formClosed(this.host);
     if (this.page.isShown()) this.formSubmitSuccess.emit(response);
@@ -171,6 +171,7 @@ export class EmployeeStatusFormContainerComponent {
   private tellReply({ customReplyText, line1Text }: SubmissionResponse): void {
     const reply = customReplyText ?? (line1Text && this.translation.instant(line1Text));
     const message = [this.translation.instant('mobile.people.wfc.answersSent'), reply].filter(Boolean).join(' ');
-    this.toasts.showToast({ message, type: ToastType.Success });
+    const header = this.translation.instant('mobile.people.safety.howAreYou');
+    this.toasts.showToast({ header, message, type: ToastType.Success });
   }
 }

@@ -132,7 +132,7 @@ export class AddDocumentModalComponent implements OnInit {
     this.submission.about = info.documentTitle;
     void this.submission.run(
       () => this.documents.upload(this.employeeId, file, { ...info, documentCategory: documentCategory.value }),
-      { tellsSuccess: true },
+      { saved: null },
     );
   }
 }

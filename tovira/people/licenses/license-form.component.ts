@@ -82,7 +82,7 @@ export class LicenseFormComponent implements OnInit {
         license
           ? licensesService.update(employeeId, license, change, shown)
           : licensesService.add(employeeId, change, type),
-      { tellsSuccess: true },
+      { saved: null },
     );
   }
 }

@@ -118,7 +118,7 @@ export class ProfileEditFormComponent implements OnInit {
           reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
           saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},
         }),
-      { tellsSuccess: true },
+      { saved: null },
     );
   }
 }

@@ -3,10 +3,9 @@ import { injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { MYSELF, selectProfileById } from '@tovira/core/people';
-import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { catchError, from, map, of } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { NamePronunciation } from '../records/records-api';
@@ -53,7 +52,6 @@ export class NamePronunciationPage {
   private readonly store = inject(Store);
   private readonly namePronunciationService = inject(NamePronunciationService);
   private readonly page = injectPage();
-  private readonly toasts = inject(ToastService);
 
   private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
   protected readonly stored = injectAnswer(() => this.namePronunciationService.getNamePronunciation(MYSELF));
@@ -83,13 +81,11 @@ export class NamePronunciationPage {
     // A stored recording that can't be played here stays until the user records another one.
     const recording = this.recording() ?? (playableOf(stored.recording) ? null : stored.recording);
     const names = { ...phoneticNamesOf(this.form), recording };
-    const isSaved = await this.submission.run(async () => {
+    const save = async () => {
       const value = await this.namePronunciationService.save(MYSELF, names, stored);
       this.store.dispatch(pronunciationRecords.success({ eeid, value }));
-    });
-    // Users who have left are told by the submission, whose toast names the form.
-    if (!isSaved || this.submission.wasAbandoned) return;
-    this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });
-    this.page.leave('/personal/myself');
+    };
+    const saved = { translationKey: 'mobile.people.changeSaved' };
+    if (await this.submission.run(save, { saved })) this.page.leave('/personal/myself');
   }
 }

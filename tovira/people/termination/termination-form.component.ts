@@ -146,6 +146,6 @@ export class TerminationFormComponent implements OnInit {
     if (this.form.group.invalid) return;
     const change = this.form.change();
     if (this.submission.closeIfUnchanged(changesOf(this.shown, change))) return;
-    void this.submission.run(() => this.terminations.save(this.profile.id, change, this.shown), { tellsSuccess: true });
+    void this.submission.run(() => this.terminations.save(this.profile.id, change, this.shown), { saved: null });
   }
 }

@@ -101,17 +101,13 @@ export class PtaScheduleEffects {
       this.queueWrites(write =>
         this.settle(
           this.api.claimBillboardShift(write.payload.shift),
-          response => ClaimBillboardShiftSuccess({ write, response }),
+          response => [
+            ClaimBillboardShiftSuccess({ write }),
+            this.outcomeToast(response, 'pta.schedule.claim_success'),
+          ],
           error => ClaimBillboardShiftFail({ write, error }),
         ),
       ),
-    ),
-  );
-
-  readonly tellClaimed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(ClaimBillboardShiftSuccess),
-      map(({ payload: { response } }) => this.outcomeToast(response, 'pta.schedule.claim_success')),
     ),
   );
 

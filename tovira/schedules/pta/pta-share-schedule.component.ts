@@ -1,7 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
 import { ClipboardService } from '@frame/device/clipboard.service';
-import { successToast } from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from './pta-submission';
 
@@ -22,18 +20,17 @@ import { ptaSubmission } from './pta-submission';
   `,
 })
 export class PtaShareScheduleComponent {
-  private readonly store = inject(Store);
   private readonly clipboard = inject(ClipboardService);
 
   @Input({ required: true }) url!: string;
 
   protected readonly submission = ptaSubmission('pta.schedule.share_not_copied');
 
-  protected async copy(event: Event): Promise<void> {
+  protected copy(event: Event): void {
     event.preventDefault();
-    const isCopied = await this.submission.run(async () => {
+    const copy = async () => {
       if (!(await this.clipboard.copyText(this.url))) throw new Error('The link was not copied.');
-    });
-    if (isCopied) this.store.dispatch(successToast('pta.schedule.share_copied'));
+    };
+    void this.submission.run(copy, { saved: { translationKey: 'pta.schedule.share_copied' } });
   }
 }

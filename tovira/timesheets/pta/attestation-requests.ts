@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { dangerToast, successToast } from '@tovira/time';
+import { dangerToast, successToast, withHeader } from '@tovira/time';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import {
   LoadPtaEmployeeTimesheet,
@@ -15,7 +15,7 @@ import {
   type SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
 import { filter, firstValueFrom } from 'rxjs';
-import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
+import { injectTimesheetTitle } from './shown-timesheet';
 
 export interface AttestationOutcome {
   text: string;
@@ -34,20 +34,19 @@ export function injectAttestationRequests(subject: () => unknown) {
   const actions = inject(Actions);
   const translation = inject(TranslationService);
   const page = injectPage();
-  const toasts = injectPtaOutcomeToasts();
+  const titleOf = injectTimesheetTitle();
 
   return async (
     write: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
     [successKey, failureKey]: readonly [string, string],
   ): Promise<AttestationOutcome | undefined> => {
-    const sentFrom = subject();
+    const [sentFrom, title] = [subject(), titleOf()];
     const answer = firstValueFrom(
       actions.pipe(
         ofType(PtaAttestRequestSuccess, PtaAttestRequestFail),
         filter(outcome => isOutcomeOf(write, outcome)),
       ),
     );
-    toasts.remember(write);
     store.dispatch(write);
     const { payload } = await answer;
     const response = 'response' in payload ? payload.response : null;
@@ -61,7 +60,7 @@ export function injectAttestationRequests(subject: () => unknown) {
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
     if (page.isShown() && subject() === sentFrom) return { text, failed, error };
-    store.dispatch(toasts.about(write, failed ? dangerToast(text) : successToast(successKey)));
+    store.dispatch(withHeader(title, failed ? dangerToast(text) : successToast(successKey)));
     return undefined;
   };
 }

@@ -63,25 +63,25 @@ import {
   type PtaTeamTimesheetsQuery,
   type PtaTimeApprovals,
 } from '@tovira/time/pta';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import {
   EMPTY,
   exhaustMap,
   expand,
-  filter,
   forkJoin,
   groupBy,
   map,
   mergeMap,
   reduce,
   switchMap,
-  tap,
   throwError,
   type Observable,
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
 import { areAuthorizedIn, entriesLike, repliesLike } from './already-saved';
-import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
+import { injectTimesheetTitle } from './shown-timesheet';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 
@@ -127,7 +127,8 @@ export class PtaTimesheetScreensEffects {
   private readonly changes = inject(PtaDayChangesService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly toasts = injectPtaOutcomeToasts();
+  private readonly employeeTitle = injectTimesheetTitle();
+  private readonly ranges = inject(DateRangePipe);
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = injectPageSize();
   private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
@@ -249,37 +250,26 @@ export class PtaTimesheetScreensEffects {
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...ptaTimesheetWrites),
-      tap(write => this.toasts.remember(write)),
       this.queueWrites(
         (write: Write, ifSaved) => {
           const [send$, success, failure] = this.requestFor(write);
           const request$ = this.onceOnly(write, send$);
           return this.settle(
             SENDS_ON.some(({ type }) => type === write.type) ? ifSaved(request$) : request$,
-            () => PtaTimesheetWriteSuccess({ write, translationKey: success }),
-            error => PtaTimesheetWriteFail({ write, translationKey: failure, error }),
-          ).pipe(mergeMap(outcome => [...this.reloadsAfter(write), outcome]));
+            () => [
+              ...this.reloadsAfter(write),
+              PtaTimesheetWriteSuccess({ write }),
+              ...(success ? [successToast(success)] : []),
+            ],
+            error => [
+              ...this.reloadsAfter(write),
+              PtaTimesheetWriteFail({ write, error }),
+              ...(WITHOUT_FORM.some(({ type }) => type === write.type) ? [changeFailedToast(error, failure)] : []),
+            ],
+          );
         },
         write => this.changedBy(write),
-      ),
-    ),
-  );
-
-  readonly written$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(PtaTimesheetWriteSuccess),
-      mergeMap(({ payload: { write, translationKey } }) =>
-        translationKey ? [this.toasts.about(write, successToast(translationKey))] : [],
-      ),
-    ),
-  );
-
-  readonly writeFailed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(PtaTimesheetWriteFail),
-      filter(({ payload }) => WITHOUT_FORM.some(({ type }) => type === payload.write.type)),
-      map(({ payload: { write, translationKey, error } }) =>
-        this.toasts.about(write, changeFailedToast(error, translationKey)),
+        write => (write.type === AuthorizePtaTeam.type ? this.teamTitle() : this.employeeTitle()),
       ),
     ),
   );
@@ -357,6 +347,12 @@ export class PtaTimesheetScreensEffects {
     const { empName = '' } = this.employee().current ?? {};
     const isForTeam = write.type === AuthorizePtaTeam.type;
     return (isForTeam ? this.team().rows.value.map(row => row.empName) : [empName]).map(ptaTimesheetsOf);
+  }
+
+  private teamTitle(): string {
+    const { query, teams } = this.team();
+    const team = teams.value.find(({ name }) => name === query?.teamName);
+    return titleLine(team?.locName, this.ranges.transform(query));
   }
 
   private sendReply(reply: PtaSendWorkmailRequest) {

@@ -22,8 +22,11 @@ import {
   type PtaTimesheetParams,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
+import { injectEmployeeName } from './forms/employee-name';
 
 export const selectPtaWeekOf = (day?: string) =>
   createSelector(selectPtaFirstDayOfTheWeekName, firstDay => ptaWeekOf(day, firstDay));
@@ -39,6 +42,14 @@ export function injectTimesheetRights() {
     mayAct: (element: string) => access(element) === 'ACT',
     maySee: (element: string) => !!access(element),
   };
+}
+
+/** Returns whose timesheet is shown, unless it is the user's own, and its days. */
+export function injectTimesheetTitle(): () => string {
+  const employeeName = injectEmployeeName();
+  const timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
+  const ranges = inject(DateRangePipe);
+  return () => titleLine(employeeName(), ranges.transform(timesheets().current));
 }
 
 /** The timesheet given by the page's query `empName`, `startDate` and `endDate`; by default, the user's own week. */

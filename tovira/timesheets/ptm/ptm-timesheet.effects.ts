@@ -33,9 +33,9 @@ import {
   ShowPtmTimesheet,
   SubmitPtmTimesheet,
 } from '@tovira/time/ptm';
-import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
-import { injectPtmOutcomeToasts } from './ptm-outcome-toasts';
+import { combineLatest, filter, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { PtmTimesheetService } from './ptm-timesheet.service';
+import { injectTimesheetTitle } from './wanted-timesheet';
 
 const selectWanted = createSelector(
   getPtmEmployeeCurrentTimesheetDay,
@@ -73,7 +73,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly toasts = injectPtmOutcomeToasts();
+  private readonly title = injectTimesheetTitle();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
   private readonly myEmpId = this.store.selectSignal(selectMyEmpId);
 
@@ -108,34 +108,20 @@ export class PtmEmployeeTimesheetEffects {
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(SavePtmTimeEntry, SavePtmEntryNotes, DeletePtmTimeEntry, SubmitPtmTimesheet, OpenPtmTimesheet),
-      tap(write => this.toasts.remember(write)),
       this.queueWrites(
         (write, ifSaved) => {
           const [request, translationKey] = this.requestFor(write);
           return this.settle(
             write.type === SubmitPtmTimesheet.type ? ifSaved(request) : request,
-            () => ChangePtmTimesheetSuccess({ write, translationKey }),
-            error => ChangePtmTimesheetFail({ write, error }),
+            () => [ChangePtmTimesheetSuccess({ write }), successToast(translationKey)],
+            error => [
+              ChangePtmTimesheetFail({ write, error }),
+              ...(hasForm(write) ? [] : [changeFailedToast(error, 'mobile.ptm.timesheets.changeFailed')]),
+            ],
           );
         },
         ({ payload }) => ptmTimesheetsOf(payload.empId),
-      ),
-    ),
-  );
-
-  readonly changeSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(ChangePtmTimesheetSuccess),
-      map(({ payload }) => this.toasts.about(payload.write, successToast(payload.translationKey))),
-    ),
-  );
-
-  readonly changeFail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(ChangePtmTimesheetFail),
-      filter(({ payload }) => !hasForm(payload.write as Write)),
-      map(({ payload: { write, error } }) =>
-        this.toasts.about(write, changeFailedToast(error, 'mobile.ptm.timesheets.changeFailed')),
+        this.title,
       ),
     ),
   );

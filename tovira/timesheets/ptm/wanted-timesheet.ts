@@ -4,6 +4,7 @@ import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { loadWithPage } from '@tovira/time';
 import {
+  getPtmIsTeamMemberTimesheet,
   getPtmTimesheetDenied,
   getPtmTimesheetLoad,
   getPtmTimesheetOpening,
@@ -12,6 +13,8 @@ import {
   type PtmTimesheetOpening,
 } from '@tovira/time/ptm';
 import { isoDay } from '@tovira/ui';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 
 function openingOf(empId: string | null, day: string | null): PtmTimesheetOpening {
   const isDay = !!day && /^\d{4}-\d\d-\d\d/.test(day) && !Number.isNaN(Date.parse(day));
@@ -20,6 +23,15 @@ function openingOf(empId: string | null, day: string | null): PtmTimesheetOpenin
 
 const isSame = (one: PtmTimesheetOpening | null, other: PtmTimesheetOpening) =>
   one?.empId === other.empId && one.currentDay === other.currentDay;
+
+/** Returns whose timesheet is shown, unless it is the user's own, and its days. */
+export function injectTimesheetTitle(): () => string {
+  const store = inject(Store);
+  const load = store.selectSignal(getPtmTimesheetLoad);
+  const isTeamMember = store.selectSignal(getPtmIsTeamMemberTimesheet);
+  const ranges = inject(DateRangePipe);
+  return () => titleLine(isTeamMember() ? load().value?.employeeName : null, ranges.transform(load().value));
+}
 
 /**
  * For a page's body: loads the timesheet given by the query (`empId`, `currentDate`), and again when the page comes back

@@ -3,11 +3,10 @@ import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
-import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
+import { ShowToastLocalized, ToastType, toastAbout, withPayload } from '@frame/contracts';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { NotSentError } from '@frame/http/not-sent';
 import { ofRead } from '@frame/http/request-timeout.interceptor';
-import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
 import { page, userEvent } from 'vitest/browser';
@@ -21,7 +20,8 @@ const Saved = createAction('Saved', withPayload<{ write: Action }>());
 const SaveFailed = createAction('Save Failed', withPayload<{ write: Action; error: unknown }>());
 
 const remove = vi.fn();
-let afterSave = (): void => undefined;
+/** What the form sends instead of an action. */
+let request: Promise<unknown> | undefined;
 
 @Component({
   imports: [PlaForms],
@@ -49,7 +49,8 @@ class NoteForm {
   protected async save() {
     if (!this.form.valid) return;
     this.submission.about = this.form.value.note;
-    if (await this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed)) afterSave();
+    if (request) await this.submission.run(() => request!, { saved: { translationKey: 'Note saved' } });
+    else await this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed);
   }
 }
 
@@ -336,63 +337,72 @@ test('a form that is being sent can’t be discarded: the user waits, and the qu
   await expect.element(question).not.toBeInTheDocument();
 });
 
-const showToast = (translationKey = 'Note saved') =>
-  TestBed.inject(Store).dispatch(ShowToastLocalized({ id: 'note', type: ToastType.Success, translationKey }));
+const savedToast = () => ShowToastLocalized({ id: 'note', type: ToastType.Success, translationKey: 'Note saved' });
 
-test.each([
-  ['it was accepted', Saved, undefined, 'mobile.form.sending.accepted'],
-  ['it was accepted, by an effect', Saved, 'effect', 'Note saved'],
-  ['it was accepted, by the page', Saved, 'page', 'Note saved'],
-  ['why it was refused', SaveFailed, undefined, 'mobile.form.sending.refused'],
-])('whoever leaves a form that is being sent is told later, once: %s', async (_outcome, Answer, toldBy, toast) => {
-  const { closed, writes, store } = await openForm();
+/** The toasts so far: their text, and what they are about. */
+function collectToasts(): unknown[] {
   const toasts: unknown[] = [];
   TestBed.inject(Actions)
     .pipe(ofType(ShowToastLocalized))
-    .subscribe(({ payload }) =>
-      toasts.push({
-        key: payload.translationKey,
-        about: payload.translationParams?.['title'] ?? TestBed.inject(ToastHeader).current,
-      }),
+    .subscribe(({ payload: { translationKey, translationParams, header } }) =>
+      toasts.push([translationKey, translationParams?.['title'] ?? header]),
     );
-  if (toldBy === 'page') afterSave = showToast;
-  onTestFinished(() => void (afterSave = () => undefined));
-  await note.fill('Bring keys');
+  return toasts;
+}
+
+async function sendAndLeave(text: string) {
+  await note.fill(text);
   await button('Save').click();
   await button('Close').click();
   await button('Leave').click();
   await expect.element(note).not.toBeInTheDocument();
-  showToast('Something else');
-  await new Promise(resolve => setTimeout(resolve));
-  store.dispatch(Answer({ write: writes[0], error: null }));
-  if (toldBy === 'effect') showToast();
+}
+
+test.each([
+  ['it was accepted', Saved, undefined, 'mobile.form.sending.accepted'],
+  ['it was accepted, by an effect', Saved, 'effect', 'Note saved'],
+  ['it was accepted, by a form without an effect', Saved, 'form', 'Note saved'],
+  ['why it was refused', SaveFailed, undefined, 'mobile.form.sending.refused'],
+])('whoever leaves a form that is being sent is told later, once: %s', async (_outcome, Answer, toldBy, toast) => {
+  const { closed, writes, store } = await openForm();
+  const toasts = collectToasts();
+  let answer!: (value: unknown) => void;
+  if (toldBy === 'form') request = new Promise(resolve => (answer = resolve));
+  onTestFinished(() => void (request = undefined));
+  await sendAndLeave('Bring keys');
+  if (toldBy === 'form') answer(true);
+  else store.dispatch(Answer({ write: writes[0], error: null }));
+  store.dispatch(savedToast());
+  if (toldBy === 'effect') store.dispatch(toastAbout(writes[0], savedToast()));
   expect(await closed).toBe(Answer === Saved ? true : undefined);
   // After whatever was planned for the end of this task.
   await new Promise(resolve => setTimeout(resolve));
-  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about: 'New note, Ida Berg, Bring keys' }]);
+  expect(toasts).toEqual([
+    ['Note saved', undefined],
+    [toast, 'New note, Ida Berg, Bring keys'],
+  ]);
+});
+
+test('whoever stays gets the toast without a header', async () => {
+  const { closed, writes, store } = await openForm();
+  const toasts = collectToasts();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  store.dispatch(Saved({ write: writes[0] }));
+  store.dispatch(toastAbout(writes[0], savedToast()));
+  await closed;
+  expect(toasts).toEqual([['Note saved', undefined]]);
 });
 
 test('if the answers of two left forms arrive together, each message names its own form', async () => {
   const { writes, store } = await openForm();
-  const toasts: unknown[] = [];
-  TestBed.inject(Actions)
-    .pipe(ofType(ShowToastLocalized))
-    .subscribe(({ payload: { translationKey, translationParams } }) =>
-      toasts.push([translationKey, translationParams?.['title'] ?? TestBed.inject(ToastHeader).current]),
-    );
-  const leave = async (text: string) => {
-    await note.fill(text);
-    await button('Save').click();
-    await button('Close').click();
-    await button('Leave').click();
-    await expect.element(note).not.toBeInTheDocument();
-  };
-  await leave('Bring keys');
+  const toasts = collectToasts();
+  await sendAndLeave('Bring keys');
   void TestBed.inject(FormOpener).open(async () => NoteForm);
-  await leave('Lock up');
+  await sendAndLeave('Lock up');
   store.dispatch(SaveFailed({ write: writes[0], error: null }));
   store.dispatch(Saved({ write: writes[1] }));
-  showToast();
+  store.dispatch(toastAbout(writes[1], savedToast()));
   await expect
     .poll(() => toasts)
     .toEqual([

@@ -1,15 +1,14 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import { ToastType, answerIn, isOutcomeOf, onToastAbout, type OutcomeCreator } from '@frame/contracts';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { ToastHeader, type ToastSubject } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { delay, filter, firstValueFrom, tap, type Observable, type Subscription } from 'rxjs';
+import { delay, filter, firstValueFrom, type Observable } from 'rxjs';
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
@@ -35,14 +34,8 @@ const LEAVE_UNCONFIRMED = {
 /** Shown in a toast if users have left the form. */
 const UNCONFIRMED = 'mobile.common.changeUnconfirmed';
 
-interface SentForm extends ToastSubject {
-  title: string;
-  /** Whether a toast has told the outcome. */
-  isTold: boolean;
-  /** Why it was refused. */
-  reason?: string;
-  toasts?: Subscription;
-}
+/** The toast of a success. Its type needs no mention. */
+type SuccessToast = Omit<Parameters<ToastService['showToastLocalized']>[0], 'type'>;
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, which is locked until the
@@ -56,13 +49,14 @@ export class FormSubmission {
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly toasts = inject(ToastService);
-  private readonly toastHeader = inject(ToastHeader);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
   private readonly writes = inject(Writes);
   private hasUserLeft = false;
-  /** What is being sent: the form and its record. */
-  private sent: SentForm = { title: '', isTold: false };
+  /** Names the form that is being sent, and its record. */
+  private title = '';
+  /** Whether an effect has shown a toast with the outcome. */
+  private isTold = false;
   /** Aborted by the response, or when the user tries again. */
   private answered = new AbortController();
   /** Ends the wait for the user: whether they try again. */
@@ -115,11 +109,13 @@ export class FormSubmission {
       // A copy, because the outcome of the first try names the action, too.
       if (hasDispatched) write = { ...write };
       hasDispatched = true;
+      onToastAbout(write, () => {
+        this.isTold = true;
+        return this.isAbandoned() ? this.title : undefined;
+      });
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
         filter(outcome => isOutcomeOf(write, outcome)),
-        // Effects show their toasts in reaction to the outcome.
-        tap(() => this.beginToTell(this.sent, this.isAbandoned())),
       );
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(write);
@@ -135,26 +131,16 @@ export class FormSubmission {
    * Returns whether the form was accepted. Without a response, the function is called again when the user tries again,
    * and this resolves only once the server has answered or the user has left.
    *
-   * @param tellsSuccess whether the function shows the toast of a success itself
+   * @param saved the toast of a success; null if the function shows one itself
    * @param staysOpen whether the form shows what comes of it, and so doesn't close on success
    */
-  run(
+  async run(
     attempt: () => Promise<unknown> | Observable<unknown>,
-    { tellsSuccess = false, staysOpen = false } = {},
+    { saved, staysOpen = false }: { saved?: SuccessToast | null; staysOpen?: boolean } = {},
   ): Promise<boolean> {
-    if (this.busy()) return Promise.resolve(false);
-    const result = (this.result = this.deliver(attempt, staysOpen));
-    const { sent } = this;
-    return new Promise(resolve => {
-      void result.then(data => {
-        const isAccepted = data !== undefined;
-        sent.isTold ||= tellsSuccess && isAccepted;
-        // Whoever awaits this promise continues between these two microtasks, and may show a toast with the outcome.
-        queueMicrotask(() => this.beginToTell(sent, this.wasAbandoned));
-        resolve(isAccepted);
-        queueMicrotask(() => this.endTelling(sent, isAccepted));
-      });
-    });
+    if (this.busy()) return false;
+    this.result = this.deliver(attempt, saved, staysOpen);
+    return (await this.result) !== undefined;
   }
 
   /**
@@ -194,14 +180,21 @@ export class FormSubmission {
     this.decide?.(true);
   }
 
-  private async deliver(attempt: () => Promise<unknown> | Observable<unknown>, staysOpen: boolean): Promise<unknown> {
+  private async deliver(
+    attempt: () => Promise<unknown> | Observable<unknown>,
+    saved: SuccessToast | null | undefined,
+    staysOpen: boolean,
+  ): Promise<unknown> {
     this.busy.set(true);
     this.hasUserLeft = false;
-    const sent: SentForm = (this.sent = { title: this.titleOfForm(), isTold: false });
+    this.title = this.titleOfForm();
     try {
       for (let isRetry = false; ; isRetry = true) {
         const { data, error } = await this.attemptOnce(attempt);
         if (error === undefined) {
+          const header = this.wasAbandoned ? this.title : undefined;
+          if (saved) this.toasts.showToastLocalized({ header, ...saved, type: ToastType.Success });
+          else if (saved === undefined) this.tellIfLeft(ToastType.Success, 'mobile.form.sending.accepted');
           if (!this.wasAbandoned && !staysOpen) await this.close(data);
           return data;
         }
@@ -209,12 +202,11 @@ export class FormSubmission {
         this.isUnconfirmed.set(outcome === 'unconfirmed');
         if (outcome !== 'unconfirmed' || !this.offersRetry || this.options.staysEditable) {
           // The error of a second try says nothing about the first one.
-          if (isRetry && outcome === 'unconfirmed') sent.reason = this.translation.instant(UNCONFIRMED);
-          else sent.reason = outcome === 'cancelled' ? '' : this.reasonOf(error);
-          if (sent.reason) this.refusal.set({ mode: 'error', messages: [sent.reason] });
+          if (isRetry && outcome === 'unconfirmed') this.refuse(this.translation.instant(UNCONFIRMED));
+          else if (outcome !== 'cancelled') this.refuse(this.reasonOf(error));
           return undefined;
         }
-        if (!(await this.triesAgain(error, sent))) return undefined;
+        if (!(await this.triesAgain(error))) return undefined;
       }
     } finally {
       this.result = undefined;
@@ -227,6 +219,7 @@ export class FormSubmission {
   ): Promise<{ data?: unknown; error?: unknown }> {
     this.refusal.set(null);
     this.isUnconfirmed.set(false);
+    this.isTold = false;
     const answered = (this.answered = new AbortController());
     const end = this.writes.begin();
     const checks = this.writes.lost$.pipe(delay(TELL_AFTER)).subscribe(() => this.refusal.set(CHECKING));
@@ -261,15 +254,14 @@ export class FormSubmission {
   }
 
   /** Waits until the user tries again, which resolves to true, or has left. */
-  private async triesAgain(error: unknown, sent: SentForm): Promise<boolean> {
+  private async triesAgain(error: unknown): Promise<boolean> {
     const isExplained = error instanceof UnconfirmedError;
+    this.tellIfLeft(ToastType.Danger, 'mobile.form.sending.refused', this.translation.instant(UNCONFIRMED));
     this.refusal.set({
       mode: 'error',
       messages: [isExplained ? this.reasonOf(error) : this.translation.instant('mobile.form.unconfirmed')],
       actions: [{ label: 'mobile.common.tryAgain', action: () => this.tryAgain() }],
     });
-    sent.reason = this.translation.instant(UNCONFIRMED);
-    this.endTelling(sent, false);
     const decided = (this.answered = new AbortController());
     const triesAgain = await new Promise<boolean>(resolve => {
       this.decide = resolve;
@@ -279,31 +271,19 @@ export class FormSubmission {
     decided.abort();
     this.hasUserLeft = false;
     this.wasAbandoned = !triesAgain;
-    // Users who leave now have been told, by a toast or the question.
-    Object.assign(sent, { isTold: !triesAgain, toasts: undefined });
     return triesAgain;
   }
 
-  /** From now on, toasts are about this form. If the user has left it, they say so, unless they have a header. */
-  private beginToTell(sent: SentForm, isAbandoned: boolean): void {
-    sent.header = isAbandoned ? sent.title : undefined;
-    sent.toasts ??= this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
-      sent.isTold ||= this.toastHeader.isAbout(sent);
-    });
-    this.toastHeader.begin(sent);
+  private refuse(reason: string): void {
+    if (!reason) return;
+    this.refusal.set({ mode: 'error', messages: [reason] });
+    this.tellIfLeft(ToastType.Danger, 'mobile.form.sending.refused', reason);
   }
 
-  /** Users who have left the form learn the outcome from a toast. If no effect and no page has shown one, this does. */
-  private endTelling(sent: SentForm, isAccepted: boolean): void {
-    const { title, reason, isTold, toasts } = sent;
-    this.toastHeader.end(sent);
-    toasts?.unsubscribe();
-    if (!this.wasAbandoned || isTold || !(isAccepted || reason)) return;
-    this.toasts.showToastLocalized({
-      type: isAccepted ? ToastType.Success : ToastType.Danger,
-      translationKey: isAccepted ? 'mobile.form.sending.accepted' : 'mobile.form.sending.refused',
-      translationParams: { title, reason },
-    });
+  /** Users who have left the form learn the outcome from a toast. If no effect has shown one, this does. */
+  private tellIfLeft(type: ToastType, translationKey: string, reason?: string): void {
+    if (!this.wasAbandoned || this.isTold) return;
+    this.toasts.showToastLocalized({ type, translationKey, translationParams: { title: this.title, reason } });
   }
 
   /** Whether the user no longer sees the form. Ionic keeps a page that is below another one. */

@@ -57,22 +57,14 @@ export class KnowledgeBaseWriteEffects {
         const { send, done, requestId } = this.plan(write as ReturnType<(typeof WRITES)[number]>);
         return this.settle(
           send,
-          () => Hrsd.WriteSucceeded({ write, requestId, textKey: done }),
+          () => [
+            Hrsd.WriteSucceeded({ write }),
+            ...(done ? [ShowToastLocalized({ id: randomUuid(), translationKey: done, type: ToastType.Success })] : []),
+            ...reload(requestId),
+          ],
           error => Hrsd.WriteFailed({ write, requestId, error }),
         );
       }),
-    ),
-  );
-
-  readonly showWritten$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Hrsd.WriteSucceeded),
-      mergeMap(({ payload: { requestId, textKey } }) => [
-        ...reload(requestId),
-        ...(textKey
-          ? [ShowToastLocalized({ id: randomUuid(), translationKey: textKey, type: ToastType.Success })]
-          : []),
-      ]),
     ),
   );
 

@@ -173,10 +173,7 @@ export const AddMessage = createAction(
   withPayload<{ requestId: string; message: NewComment }>(),
 );
 export const ReopenRequest = createAction('[Knowledge Base] Reopen Request', withPayload<{ id: string }>());
-export const WriteSucceeded = createAction(
-  '[Knowledge Base API] Write Succeeded',
-  withPayload<{ write: Action; requestId?: string; textKey?: string }>(),
-);
+export const WriteSucceeded = createAction('[Knowledge Base API] Write Succeeded', withPayload<{ write: Action }>());
 export const WriteFailed = createAction(
   '[Knowledge Base API] Write Failed',
   withPayload<{ write: Action; requestId?: string; error: unknown }>(),

@@ -251,15 +251,12 @@ export class CheckinMeetingEditModal implements OnInit {
   /** Closes the modal after the last save, or asks what to do if that has failed. */
   private async finish(saveAll: () => Promise<boolean>, successKey?: string): Promise<void> {
     this.manualSaveInProgress$.next(true);
-    const isSaved = await this.submission.run(async () => {
+    const save = async () => {
       if (!(await saveAll())) throw this.lastSaveError;
       await this.end();
       return this.lastSuccessUpdateResponse ?? false;
-    });
-    if (isSaved) {
-      if (successKey) this.tell(successKey, ToastType.Success);
-      return;
-    }
+    };
+    if (await this.submission.run(save, { saved: successKey ? { translationKey: successKey } : undefined })) return;
     this.logger.error('Failed to save checkin', { error: this.lastSaveError });
     if (this.submission.wasAbandoned || (await this.dialogs.confirm(CLOSE_WITH_ERROR))) return this.close();
     this.manualSaveInProgress$.next(false);

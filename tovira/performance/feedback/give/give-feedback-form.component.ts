@@ -1,10 +1,9 @@
 import { Component, DestroyRef, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
-import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
   BehaviorSubject,
   EMPTY,
@@ -84,7 +83,6 @@ export class GiveFeedbackFormComponent implements OnInit {
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
-  private readonly toasts = inject(ToastService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly lifetime = inject(DestroyRef);
 
@@ -176,8 +174,8 @@ export class GiveFeedbackFormComponent implements OnInit {
   protected async send(): Promise<void> {
     this.showsErrors.set(true);
     if (this.form.invalid) return this.focusFirstMissing();
-    if (await this.submission.run(() => this.checkAndSend()))
-      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.give.sent', type: ToastType.Success });
+    const saved = { translationKey: 'mobile.perf.feedback.give.sent' };
+    await this.submission.run(() => this.checkAndSend(), { saved });
   }
 
   private async checkAndSend(): Promise<void> {

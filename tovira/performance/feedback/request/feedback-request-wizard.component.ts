@@ -3,14 +3,12 @@ import { Component, Input, computed, inject, signal, viewChild } from '@angular/
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
-import { ToastType } from '@frame/contracts';
 import {
   FormSubmission,
   InitialsPipe,
   PlaDatePipe,
   PlaForms,
   PlaSharedModule,
-  ToastService,
   endOfDay,
   isoDay,
   localDay,
@@ -57,7 +55,6 @@ export class FeedbackRequestWizardComponent {
   private readonly formBuilder = inject(NonNullableFormBuilder);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
-  private readonly toasts = inject(ToastService);
   private readonly dates = inject(PlaDatePipe);
 
   @Input({ required: true }) feedback!: FeedbackDraft;
@@ -126,22 +123,20 @@ export class FeedbackRequestWizardComponent {
     const { topic, context } = this.feedback;
     const names = this.value().authors.map(author => this.fullNamePipe.transform(author));
     this.submission.about = names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), '…'] : names;
-    const isSent = await this.submission.run(() =>
+    const isSentLater = days.start > isoDay();
+    const saved = {
+      translationKey: isSentLater ? 'mobile.perf.feedback.startDate' : 'mobile.perf.feedback.request.sent',
+      translationParams: { date: this.dates.transform(days.start) },
+    };
+    const send = () =>
       this.performanceFeedbackService.requestFeedback({
         topicId: topic.id,
         context,
         authorIds: this.value().authors.map(({ id }) => id),
         startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
         dueAt: endOfDay(days.due),
-      }),
-    );
-    if (!isSent) return;
-    const isSentLater = days.start > isoDay();
-    this.toasts.showToastLocalized({
-      translationKey: isSentLater ? 'mobile.perf.feedback.startDate' : 'mobile.perf.feedback.request.sent',
-      translationParams: { date: this.dates.transform(days.start) },
-      type: ToastType.Success,
-    });
+      });
+    await this.submission.run(send, { saved });
   }
 
   getInitials(name?: PersonName | null): string {

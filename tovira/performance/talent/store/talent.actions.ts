@@ -76,10 +76,7 @@ export const LoadNoteDetailSuccess = createAction(
 export const LoadNoteDetailFail = createAction('[Talent API] Load Note Detail Fail', withPayload<NoteKey & Failure>());
 
 export const CreateNote = createAction('[Note Form] Create Note', withPayload<{ note: NewNote }>());
-export const CreateNoteSuccess = createAction(
-  '[Talent API] Create Note Success',
-  withPayload<{ write: Action; note: Note }>(),
-);
+export const CreateNoteSuccess = createAction('[Talent API] Create Note Success', withPayload<{ write: Action }>());
 export const CreateNoteFail = createAction(
   '[Talent API] Create Note Fail',
   withPayload<{ write: Action; error: unknown }>(),

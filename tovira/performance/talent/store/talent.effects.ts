@@ -163,26 +163,17 @@ export class NoteEffects {
       this.queueWrites(write =>
         this.settle(
           this.talent.createNote(write.payload.note),
-          note => Talent.CreateNoteSuccess({ write, note }),
+          ({ id, employeeId, parentId: goalId, percentComplete }) => [
+            Talent.CreateNoteSuccess({ write }),
+            ShowToastLocalized({ id: `note-${id}`, translationKey: 'mobile.notes.saved', type: ToastType.Success }),
+            Talent.LoadNotes({ employeeId }),
+            ...(goalId && percentComplete != null
+              ? [Talent.LoadGoals({ employeeId }), Talent.LoadGoalDetail({ employeeId, goalId })]
+              : []),
+          ],
           error => Talent.CreateNoteFail({ write, error }),
         ),
       ),
-    ),
-  );
-
-  readonly createNoteSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.CreateNoteSuccess),
-      mergeMap(({ payload: { note } }) => {
-        const { id, employeeId, parentId: goalId, percentComplete } = note;
-        return [
-          ShowToastLocalized({ id: `note-${id}`, translationKey: 'mobile.notes.saved', type: ToastType.Success }),
-          Talent.LoadNotes({ employeeId }),
-          ...(goalId && percentComplete != null
-            ? [Talent.LoadGoals({ employeeId }), Talent.LoadGoalDetail({ employeeId, goalId })]
-            : []),
-        ];
-      }),
     ),
   );
 }

@@ -92,33 +92,14 @@ export class PtaScheduleShiftSwapEffects {
       this.queueWrites(write =>
         this.settle(
           this.api.postShiftSwap(write.payload.shiftSwap),
-          response => PostShiftSwapSuccess({ write, response }),
+          response => [
+            PostShiftSwapSuccess({ write, response }),
+            this.outcomeToast(response, 'pta.schedule.shift_swap_success'),
+            InboxChanged(),
+          ],
           error => PostShiftSwapFail({ write, error }),
         ),
       ),
-    ),
-  );
-
-  readonly tellSent$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(PostShiftSwapSuccess),
-      map(({ payload: { response } }) => this.outcomeToast(response, 'pta.schedule.shift_swap_success')),
-    ),
-  );
-
-  readonly tellDecided$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(PostShiftSwapDecisionSuccess),
-      map(({ payload: { response } }) =>
-        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_action_applied'),
-      ),
-    ),
-  );
-
-  readonly tellInbox$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(PostShiftSwapSuccess),
-      map(() => InboxChanged()),
     ),
   );
 
@@ -143,7 +124,10 @@ export class PtaScheduleShiftSwapEffects {
         const outcome = { write, busObjId: decisionRequest.busobjId };
         return this.settle(
           this.api.postDecision(decisionRequest, isApproval),
-          response => PostShiftSwapDecisionSuccess({ ...outcome, response }),
+          response => [
+            PostShiftSwapDecisionSuccess({ ...outcome, response }),
+            hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_action_applied'),
+          ],
           error => PostShiftSwapDecisionFail({ ...outcome, error }),
         );
       }),

@@ -3,11 +3,9 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvSearchbar } from '@bindings/generated/elements';
-import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { FormComponent, PlaForms } from '@tovira/ui/forms';
-import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { firstValueFrom } from 'rxjs';
 import { Refusal, makeSubmission } from '../../shared/submission';
 import {
@@ -97,7 +95,6 @@ const initialTableColumnNames: CandidateColumnNames = {
 export class JobMappingCandidatesPage {
   private readonly jobMappingCandidatesService = inject(JobMappingCandidatesService);
   private readonly translation = inject(TranslationService);
-  private readonly toasts = inject(ToastService);
   private readonly navigation = injectJobMappingNavigation();
   private readonly jobId = inject(ActivatedRoute).snapshot.paramMap.get('jobId')!;
   private readonly relationshipService = inject(JobRelationshipService);
@@ -142,18 +139,13 @@ export class JobMappingCandidatesPage {
 
   protected async save(): Promise<void> {
     const mappedJobId = this.selectedMappedJob()?.jobId;
-    const isSent = await this.submission.run(async () => {
+    const save = async () => {
       if (!mappedJobId) throw new Refusal('cxhr.job.chooseFirst');
       if (mappedJobId !== this.initialCandidate()?.jobId)
         await firstValueFrom(this.relationshipService.save(this.jobId, mappedJobId));
-    });
-    if (!isSent) return;
-    // The user may be choosing a relationship for another job by now.
-    this.toasts.showToastLocalized({
-      header: this.tovJob(),
-      translationKey: 'cxhr.job.saved',
-      type: ToastType.Success,
-    });
+    };
+    const saved = { header: this.tovJob(), translationKey: 'cxhr.job.saved' };
+    if (!(await this.submission.run(save, { saved }))) return;
     this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();
     this.navigation.leaveFinished('relationships');
   }

@@ -111,7 +111,7 @@ export class AddPositionContainerComponent extends PositionPage {
   }
 
   protected savePayloadHandler(event: AddPositionSaveEvent): void {
-    void this.submission.run(() => this.save(event), { tellsSuccess: true });
+    void this.submission.run(() => this.save(event), { saved: null });
   }
 
   protected goBack(): void {

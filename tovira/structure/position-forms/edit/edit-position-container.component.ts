@@ -126,7 +126,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       if (await this.versionAnswer) throw new CancelledError();
       await this.sendChanges(event);
     };
-    void this.submission.run(send, { tellsSuccess: true });
+    void this.submission.run(send, { saved: null });
   }
 
   protected askForVersion(question: ShowPopupPayload): void {

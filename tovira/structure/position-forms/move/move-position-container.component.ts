@@ -134,7 +134,7 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
       if (!isConfirmed) throw new CancelledError();
       await this.move({ ...request, structureId });
     };
-    void this.submission.run(move, { tellsSuccess: true });
+    void this.submission.run(move, { saved: null });
   }
 
   protected goBack(): void {

@@ -16,7 +16,7 @@ import {
   type PtaEmployeeSchedule,
   type PtaScheduleDay,
 } from './pta-scheduling-api';
-import { selectPtaScheduling, type PtaValidationResponse } from './pta-shift-swap.slice';
+import { selectPtaScheduling } from './pta-shift-swap.slice';
 
 /** The employee's page and the manager's each keep their own week. */
 type PtaSchedulePageKind = 'employee' | 'manager';
@@ -72,7 +72,7 @@ export const ClaimBillboardShift = createAction(
 );
 export const ClaimBillboardShiftSuccess = createAction(
   '[PTA Schedule] Claim Billboard Shift Success',
-  withPayload<{ write: Action; response: PtaValidationResponse }>(),
+  withPayload<{ write: Action }>(),
 );
 export const ClaimBillboardShiftFail = createAction(
   '[PTA Schedule] Claim Billboard Shift Fail',

@@ -143,11 +143,11 @@ export const AuthorizePtaTeam = createAction(
 /** Both outcomes contain the write, so that the form that sent it recognises its own. */
 export const PtaTimesheetWriteSuccess = createAction(
   '[PTA Timesheets] Write Success',
-  withPayload<{ write: Action; translationKey: string | null }>(),
+  withPayload<{ write: Action }>(),
 );
 export const PtaTimesheetWriteFail = createAction(
   '[PTA Timesheets] Write Fail',
-  withPayload<{ write: Action; translationKey: string; error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 export const ptaTimesheetWrites = [

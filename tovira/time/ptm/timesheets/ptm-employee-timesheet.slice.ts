@@ -50,7 +50,7 @@ export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', 
 /** Both outcomes contain the change, so that the form that sent it recognises its own. */
 export const ChangePtmTimesheetSuccess = createAction(
   '[PTM Timesheets] Change Timesheet Success',
-  withPayload<{ write: Action; translationKey: string }>(),
+  withPayload<{ write: Action }>(),
 );
 export const ChangePtmTimesheetFail = createAction(
   '[PTM Timesheets] Change Timesheet Fail',

@@ -130,28 +130,18 @@ export class PtmTimeClockEffects {
           const { transfer, madeAt } = write.payload;
           return this.settle(
             transfer ? this.api.transfer(transfer, madeAt) : this.api.punchOnce(this.state().recentActivity.value),
-            activity => Clock.SendPtmPunchSuccess({ write, activity }),
+            activity => [
+              Clock.SendPtmPunchSuccess({ write, activity }),
+              successToast(transfer ? 'mobile.punch.transferred' : directionKey(activity?.direction)),
+              // The server needn't return the punch.
+              ...(activity ? [] : [Clock.LoadPtmRecentActivity()]),
+            ],
             error => Clock.SendPtmPunchFail({ write, isTransfer: !!transfer, error }),
           );
         },
         // The timesheet must not be submitted without it.
         () => ptmTimesheetsOf(this.state().activeEmployee.value?.empId ?? 0),
       ),
-    ),
-  );
-
-  readonly punchSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.SendPtmPunchSuccess),
-      mergeMap(({ payload: { write, activity } }) => [
-        successToast(
-          (write as ReturnType<typeof Clock.SendPtmPunch>).payload.transfer
-            ? 'mobile.punch.transferred'
-            : directionKey(activity?.direction),
-        ),
-        // The server needn't return the punch.
-        ...(activity ? [] : [Clock.LoadPtmRecentActivity()]),
-      ]),
     ),
   );
 

@@ -59,20 +59,16 @@ export class VaqTimeClockEffects {
             punch.type === 'TRANSFER'
               ? this.api.transfer(personaId, punch)
               : this.api.punchOnce(personaId, punch, this.punches()),
-            punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
+            punch => [
+              Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
+              successToast('vaq.ta.page.employee.punchClock.recorded'),
+            ],
             error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
           );
         },
         // The timesheet must not be submitted without it.
         ({ payload }) => vaqClockPunchesOf(payload.personaId),
       ),
-    ),
-  );
-
-  readonly confirmPunch$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.CreateVaqPunchSuccess),
-      map(() => successToast('vaq.ta.page.employee.punchClock.recorded')),
     ),
   );
 

@@ -156,21 +156,15 @@ export class PtaTimeOffEffects {
           response =>
             response.hasErrors
               ? Pta.CreatePtaTimeOffRequestRefused({ write, error: response })
-              : Pta.CreatePtaTimeOffRequestSuccess({ write, response }),
+              : [
+                  Pta.CreatePtaTimeOffRequestSuccess({ write }),
+                  this.outcomeToast(response, 'mobile.core.successfullySubmittedRequest'),
+                  Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 }),
+                  InboxChanged(),
+                ],
           error => Pta.CreatePtaTimeOffRequestFail({ write, error }),
         ),
       ),
-    ),
-  );
-
-  readonly created$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pta.CreatePtaTimeOffRequestSuccess),
-      mergeMap(({ payload: { response } }) => [
-        this.outcomeToast(response, 'mobile.core.successfullySubmittedRequest'),
-        Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 }),
-        InboxChanged(),
-      ]),
     ),
   );
 

@@ -68,9 +68,7 @@ export const LoadPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] L
 export const LoadPtaTimeOffRequestFail = action<OfRequest & Failure>('[PTA Time Off] Load Request Fail');
 
 export const CreatePtaTimeOffRequest = action<Api.PtaNewTimeOffRequest>('[PTA Time Off] Create Request');
-export const CreatePtaTimeOffRequestSuccess = action<Answer & { response: ValidationResponse }>(
-  '[PTA Time Off] Create Request Success',
-);
+export const CreatePtaTimeOffRequestSuccess = action<Answer>('[PTA Time Off] Create Request Success');
 /** The server's messages say why. */
 export const CreatePtaTimeOffRequestRefused = action<Answer & { error: ValidationResponse }>(
   '[PTA Time Off] Create Request Refused',

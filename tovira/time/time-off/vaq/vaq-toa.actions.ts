@@ -71,11 +71,7 @@ export const SubmitVaqTimeOffRequest = createAction(
   '[Vaq Requests] Submit',
   withPayload<{ request: Api.VaqTimeOffRequest; employeeName?: string }>(),
 );
-/** With the employee's name if their manager has sent the request. */
-export const SubmitVaqTimeOffRequestSuccess = createAction(
-  '[Vaq Requests] Submit Success',
-  withPayload<Answer & { employeeName?: string }>(),
-);
+export const SubmitVaqTimeOffRequestSuccess = createAction('[Vaq Requests] Submit Success', withPayload<Answer>());
 export const SubmitVaqTimeOffRequestFail = createAction('[Vaq Requests] Submit Fail', withPayload<Answer & Failure>());
 
 export const LoadVaqTimeCodes = createAction('[Vaq Time Codes] Load', withPayload<Days>());

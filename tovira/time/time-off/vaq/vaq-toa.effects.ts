@@ -161,29 +161,14 @@ export class VaqTimeOffEffects {
       this.queueWrites(write =>
         this.settle(
           this.requests.submit(write.payload.request),
-          () => Toa.SubmitVaqTimeOffRequestSuccess({ write, employeeName: write.payload.employeeName }),
+          () => [
+            Toa.SubmitVaqTimeOffRequestSuccess({ write }),
+            withHeader(write.payload.employeeName, successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
+            Toa.RefreshVaqPersonaTimeOff({ personaId: write.payload.request.persona.id }),
+          ],
           error => Toa.SubmitVaqTimeOffRequestFail({ write, error }),
         ),
       ),
-    ),
-  );
-
-  readonly confirmSubmit$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.SubmitVaqTimeOffRequestSuccess),
-      map(({ payload }) =>
-        withHeader(payload.employeeName, successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
-      ),
-    ),
-  );
-
-  readonly refreshAfterSubmit$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.SubmitVaqTimeOffRequestSuccess),
-      map(({ payload: { write } }) => {
-        const { request } = (write as ReturnType<typeof Toa.SubmitVaqTimeOffRequest>).payload;
-        return Toa.RefreshVaqPersonaTimeOff({ personaId: request.persona.id });
-      }),
     ),
   );
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { toastAbout } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
@@ -32,8 +33,8 @@ import {
   ReloadTeamSummaries,
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
-import { exhaustMap, filter, map, switchMap, take, takeUntil, tap, skip, type Observable } from 'rxjs';
-import { injectPtmOutcomeToasts } from '../ptm-outcome-toasts';
+import { exhaustMap, filter, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { injectTimesheetTitle } from '../wanted-timesheet';
 import { TeamTimesheetService } from './team-timesheet.service';
 
 /** Loads what a manager sees of the team's timesheets, and sends their approvals. */
@@ -45,7 +46,7 @@ export class PtmTeamTimesheetsEffects {
   private readonly service = inject(TeamTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly toasts = injectPtmOutcomeToasts();
+  private readonly title = injectTimesheetTitle();
 
   readonly selectors = {
     approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
@@ -132,7 +133,6 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheets$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheets),
-      tap(write => this.toasts.remember(write)),
       this.queueWrites(
         (write, ifSaved) =>
           this.settle(
@@ -144,6 +144,7 @@ export class PtmTeamTimesheetsEffects {
             error => approvalFailure(write, error, refusalOf(error)),
           ),
         ({ payload }) => payload.timesheets.map(({ empId }) => ptmTimesheetsOf(empId)),
+        this.title,
       ),
     ),
   );
@@ -151,7 +152,7 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheetsSuccess$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsSuccess),
-      map(({ payload }) => this.toasts.about(payload.write, successToast('mobile.ptm.timesheets.approved'))),
+      map(({ payload }) => toastAbout(payload.write, successToast('mobile.ptm.timesheets.approved'))),
     ),
   );
 
@@ -159,7 +160,7 @@ export class PtmTeamTimesheetsEffects {
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsFail),
       map(({ payload: { write, error } }) =>
-        this.toasts.about(write, changeFailedToast(error, 'mobile.ptm.timesheets.approveFailed')),
+        toastAbout(write, changeFailedToast(error, 'mobile.ptm.timesheets.approveFailed')),
       ),
     ),
   );
@@ -167,7 +168,7 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheetsFailWithDesc$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsFailWithDesc),
-      map(({ payload }) => this.toasts.about(payload.write, dangerToast(payload.description))),
+      map(({ payload }) => toastAbout(payload.write, dangerToast(payload.description))),
     ),
   );
 

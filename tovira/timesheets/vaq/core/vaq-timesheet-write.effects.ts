@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { ShowToastLocalized, ToastType, toastAbout } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
@@ -57,8 +57,9 @@ import {
   type VaqTimesheet,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
-import { map, mergeMap, tap, type Observable } from 'rxjs';
-import { injectOutcomeToasts } from '../../outcome-toasts';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
+import { map, mergeMap, type Observable } from 'rxjs';
 import { injectEmployeeName } from './employee-name';
 import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './already-saved';
 import { dailyMinutesOf } from './totals';
@@ -113,7 +114,7 @@ export class VaqTimesheetWriteEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   private readonly employeeName = injectEmployeeName();
-  private readonly toasts = injectOutcomeToasts(() => ({ ...this.filters(), name: this.employeeName() }));
+  private readonly ranges = inject(DateRangePipe);
 
   readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
     request: payload.shown
@@ -331,7 +332,7 @@ export class VaqTimesheetWriteEffects {
         vaqApiApproveTeamTimesheetsFailure,
       ),
       map(({ payload: { write, error } }) =>
-        this.toasts.about(
+        toastAbout(
           write,
           changeFailedToast(
             error,
@@ -351,7 +352,6 @@ export class VaqTimesheetWriteEffects {
     return createEffect(() =>
       this.actions$.pipe(
         ofType<ReturnType<Trigger>>(trigger.type),
-        tap(write => this.toasts.remember(write)),
         this.queueWrites(
           (write, ifSaved) => {
             const { request, sendsOn, alikeIn, isDone, ...described } = describe(write);
@@ -368,7 +368,7 @@ export class VaqTimesheetWriteEffects {
             });
             return this.settle(
               sendsOn ? ifSaved(checked) : checked,
-              () => [described.success({ write }), this.toasts.about(write, toast), described.after ?? []].flat(),
+              () => [described.success({ write }), toast, described.after ?? []].flat(),
               error => described.failure({ write, error }),
               described.logText,
             );
@@ -378,6 +378,7 @@ export class VaqTimesheetWriteEffects {
             // What is submitted must have the latest punches of the time clock.
             ...(type === vaqApiSubmitTimesheet.type ? [vaqClockPunchesOf(timesheet.personaId)] : []),
           ],
+          () => titleLine(this.employeeName(), this.ranges.transform(this.filters())),
         ),
       ),
     );

@@ -21,9 +21,10 @@ import {
   vaqTimesheetKey,
   type VaqTeamTimesheet,
 } from '@tovira/time/vaq';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
-import { injectOutcomeToasts } from '../../outcome-toasts';
+import { filter, forkJoin, map, switchMap } from 'rxjs';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
@@ -37,10 +38,7 @@ export class VaqTeamTimesheetEffects {
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
-  private readonly toasts = injectOutcomeToasts(() => {
-    const { teams, teamFilters, teamTimesheet } = this.state();
-    return { ...teamTimesheet.value, name: teams?.find(({ id }) => id === teamFilters.teamUuids)?.name };
-  });
+  private readonly ranges = inject(DateRangePipe);
 
   readonly open$ = createEffect(() =>
     this.actions.pipe(
@@ -125,25 +123,18 @@ export class VaqTeamTimesheetEffects {
   readonly approve$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),
-      tap(write => this.toasts.remember(write)),
       this.queueWrites(
         (write, ifSaved) =>
           this.settle(
             ifSaved(this.approve(write.payload.startDate, write.payload.personaIds)),
-            () => vaqApiApproveTeamTimesheetsSuccess({ write }),
+            () => [vaqApiApproveTeamTimesheetsSuccess({ write }), successToast('vaq.ta.page.manager.team.approved')],
             error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
             'Unable to approve the timesheets of the team',
           ),
         ({ payload: { startDate, personaIds } }) =>
           personaIds.map(personaId => vaqTimesheetKey({ personaId, startDate })),
+        () => this.title(),
       ),
-    ),
-  );
-
-  readonly tellApproved$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiApproveTeamTimesheetsSuccess),
-      map(({ payload }) => this.toasts.about(payload.write, successToast('vaq.ta.page.manager.team.approved'))),
     ),
   );
 
@@ -153,6 +144,12 @@ export class VaqTeamTimesheetEffects {
       map(() => vaqApiLoadTeamTimesheet({})),
     ),
   );
+
+  private title(): string {
+    const { teams, teamFilters, teamTimesheet } = this.state();
+    const team = teams?.find(({ id }) => id === teamFilters.teamUuids);
+    return titleLine(team?.name, this.ranges.transform(teamTimesheet.value));
+  }
 
   /** The server refuses to approve a timesheet twice, so after a lost response this asks for their status. */
   private approve(startDate: string, personaIds: string[]) {
