@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { withHeader } from '@tovira/time';
 import {
   AcknowledgeSchedule,
   AcknowledgeScheduleFailure,
@@ -210,25 +209,21 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   readonly acknowledgeSchedule$ = createEffect(() =>
     this.actions.pipe(
       ofType(AcknowledgeSchedule),
-      this.queueWrites(write =>
-        this.settle(
-          this.schedules.acknowledgeSchedule(write.payload.startDate, write.payload.endDate),
-          () => [
-            AcknowledgeScheduleSuccess({ write }),
-            withHeader(
-              this.otherWeekOf(write.payload),
+      this.queueWrites(
+        write =>
+          this.settle(
+            this.schedules.acknowledgeSchedule(write.payload.startDate, write.payload.endDate),
+            () => [
+              AcknowledgeScheduleSuccess({ write }),
               toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),
-            ),
-            ...this.reload(),
-          ],
-          // If only the response was lost, the week no longer asks for it.
-          error => [
-            AcknowledgeScheduleFailure({ write, error }),
-            withHeader(this.otherWeekOf(write.payload), this.failureToast(error)),
-            ...this.reload(),
-          ],
-          'Unable to acknowledge the schedule',
-        ),
+              ...this.reload(),
+            ],
+            // If only the response was lost, the week no longer asks for it.
+            error => [AcknowledgeScheduleFailure({ write, error }), this.failureToast(error), ...this.reload()],
+            'Unable to acknowledge the schedule',
+          ),
+        ({ payload }) => `acknowledgement ${payload.startDate}`,
+        () => this.ranges.transform(this.shownWeek()),
       ),
     ),
   );
@@ -312,11 +307,6 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private shownWeek() {
     const [range, persona] = [this.range(), this.persona()];
     return range && persona ? { personaId: persona.id, ...calendarDatesOf(range) } : undefined;
-  }
-
-  /** The week of an acknowledgement, if the user has gone on to another one. */
-  private otherWeekOf({ startDate, endDate }: { startDate: number; endDate: number }): string | undefined {
-    return startDate === this.range()?.from ? undefined : this.ranges.transform([startDate, endDate]);
   }
 
   private reload(): Action[] {

@@ -1,9 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToast, ShowToastLocalized } from '@frame/contracts';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { withHeader } from '@tovira/time';
 import {
   AddNoteToScheduleDay,
   AddNoteToScheduleDayFailure,
@@ -28,18 +26,14 @@ import {
   UpsertShifts,
   UpsertShiftsFailure,
   UpsertShiftsSuccess,
-  type VaqDayRange,
   type VaqScheduleStatus,
 } from '@tovira/time/vaq';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
-import { map, mergeMap, type Observable } from 'rxjs';
+import { mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
-import { selectScheduleList, selectScheduleRecord, selectShownTeamWeek } from './team-schedule.selectors';
-
-const isToast = (action: Action): action is ReturnType<typeof ShowToast | typeof ShowToastLocalized> =>
-  action.type === ShowToast.type || action.type === ShowToastLocalized.type;
+import { selectScheduleRecord, selectShownTeamWeek, selectWeekOfWrites } from './team-schedule.selectors';
 
 /**
  * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
@@ -51,7 +45,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   private readonly schedules = inject(VaqScheduleService);
   private readonly ranges = inject(DateRangePipe);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
-  private readonly scheduleList = this.store.selectSignal(selectScheduleList);
+  private readonly weekOfWrites = this.store.selectSignal(selectWeekOfWrites);
   private readonly recordOnScreen = this.store.selectSignal(selectScheduleRecord);
 
   readonly createFromTemplate$ = createEffect(() =>
@@ -84,7 +78,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
           ],
           error => [CreateScheduleFailure({ write, error }), this.failureToast(error)],
           'Unable to create the schedule for the requested dates',
-        ).pipe(map(action => this.nameWeek(action, write.payload)));
+        );
       }),
     ),
   );
@@ -176,14 +170,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       this.queueWrites((write, ifSaved) => {
         const { scheduleId, postStatus } = write.payload;
         const status$ = this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus);
-        return this.changeStatus(write, ifSaved(status$)).pipe(
-          map(action =>
-            this.nameWeek(
-              action,
-              this.scheduleList().find(({ id }) => id === scheduleId),
-            ),
-          ),
-        );
+        return this.changeStatus(write, ifSaved(status$));
       }),
     ),
   );
@@ -201,14 +188,8 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   /** All changes of a team's week wait for each other, so that it is posted with those that were made before. */
   private queueWrites<Write extends Action>(send: Parameters<typeof this.queue<Write>>[0]) {
-    return this.queue<Write>(send, () => this.recordOnScreen());
-  }
-
-  /** If the manager has gone on to another week, the toast says which one was changed. */
-  private nameWeek(action: Action, changed?: VaqDayRange): Action {
-    const shown = this.week();
-    const isOther = changed && shown && calendarDatesOf(shown).startDate !== changed.startDate;
-    return isOther && isToast(action) ? withHeader(this.ranges.transform(changed), action) : action;
+    const titleOf = () => this.ranges.transform(this.weekOfWrites());
+    return this.queue<Write>(send, () => this.recordOnScreen(), titleOf);
   }
 
   private tellAndReload(messageKey: string): Action[] {
