@@ -8,6 +8,7 @@ import {
   type PtaCodeNames,
   type PtaCodes,
   type PtaDetail,
+  type PtaDetailRequest,
   type PtaSendWorkmailRequest,
   type ptaTimesheetWrites,
   type PtaWorkSummaries,
@@ -27,6 +28,12 @@ const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
+/** The server subtracts unpaid breaks from the duration, so the times say more. */
+const hasTimes = (entry: PtaDetail, sent: PtaDetailRequest) =>
+  sent.startTime && entry.startTime
+    ? isSame([sent.startTime, sent.endTime], [entry.startTime, entry.endTime])
+    : entry.minutes === sent.minutes;
+
 /** Entries may have no id. Those that are alike are then told apart by their number. */
 const withIds = (entries: PtaDetail[]) => entries.map(({ id }, index) => ({ id: id ?? index }));
 
@@ -42,7 +49,7 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
     if (sent.id !== null) return undefined;
     return on(sent.workSummaryId, ({ workDetails, premiums }) => {
       const entries = (sent.entryType === 'Premiums' ? premiums : workDetails) ?? [];
-      return withIds(entries.filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent)));
+      return withIds(entries.filter(entry => hasTimes(entry, sent) && hasCodes(entry, sent)));
     });
   }
   if (action.type === SavePtaElapsedTimes.type) {

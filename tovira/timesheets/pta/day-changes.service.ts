@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { ExplainedError } from '@frame/http/explained-error';
-import { contentsOf } from '@tovira/core/http/contents-of';
 import { changeRecord, readIfPossible, unlessDone } from '@tovira/core/http/record-writes';
 import {
   PTA_CODE_FIELDS,
@@ -14,31 +13,25 @@ import {
   type PtaDetailRequest,
   type PtaDetailType,
   type PtaElapsedTime,
+  type PtaElapsedTimeEntry,
   type PtaElapsedTimeRequest,
   type SavePtaClocks,
   type SavePtaDetail,
   type SavePtaElapsedTimes,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { map, of, switchMap, type Observable } from 'rxjs';
+import { map, switchMap, type Observable } from 'rxjs';
 
 type Payload<Create extends (...parts: never[]) => { payload: unknown }> = ReturnType<Create>['payload'];
-type DetailValues = Omit<PtaDetailRequest, 'workSummaryId' | 'entryType' | 'id'>;
 
 const codeNamesOf = (entry: PtaCodes) =>
   Object.fromEntries(PTA_CODE_FIELDS.map(field => [field, entry[field]?.name ?? null])) as PtaCodeNames;
 
-const timesOf = ({ startTime, endTime, minutes }: Pick<PtaDetail, 'startTime' | 'endTime' | 'minutes'>) => ({
-  startTime: startTime ?? null,
-  endTime: endTime ?? null,
-  minutes,
-});
+const instantOf = (time: string | null | undefined) => (time ? new Date(time).toISOString() : null);
 
-const detailValuesOf = (detail: PtaDetail): DetailValues => ({
-  ...timesOf(detail),
-  rate: detail.rate ?? null,
-  ...codeNamesOf(detail),
-});
+/** One value, because the duration follows from the times. */
+const timesOf = ({ startTime, endTime, minutes }: PtaDetail | PtaDetailRequest) =>
+  [instantOf(startTime), instantOf(endTime), minutes] as const;
 
 /**
  * The day's only elapsed time, if it has no `ovrId`. A new entry has to be sent together with it, or it would replace
@@ -120,7 +113,7 @@ export class PtaDayChangesService {
     shown,
     ...changed
   }: Payload<typeof SavePtaElapsedTimes>): Observable<unknown> {
-    const entry = elapsedTimes.elapsedtimes.at(-1)!;
+    const entry = elapsedTimes.elapsedtimes.at(-1) as PtaElapsedTimeEntry;
     const send = (...elapsedtimes: PtaElapsedTimeRequest['elapsedtimes']) =>
       this.api.saveElapsedTimes({ ...elapsedTimes, elapsedtimes });
     const day$ = this.latest(changed, workSummaryId);
@@ -138,20 +131,25 @@ export class PtaDayChangesService {
       // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
       map(times => times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0])),
     );
-    return changeRecord(latest$, shown, entry, changed => send(changed), elapsedValuesOf);
+    const { ovrDate, ...values } = entry;
+    return changeRecord(latest$, shown, values, merged => send({ ...merged, ovrDate }), elapsedValuesOf);
   }
 
   saveDetail({ detail, shown, ...changed }: Payload<typeof SavePtaDetail>): Observable<unknown> {
     if (!shown) return this.api.saveDetail(detail);
-    return this.latest(changed, detail.workSummaryId).pipe(
-      switchMap(day => {
-        const details = day?.[detail.entryType === 'Premiums' ? 'premiums' : 'workDetails'];
-        const latest = details?.find(({ id }) => id === detail.id);
-        // The duration follows from the times, so if the user has changed one of them, all three are theirs.
-        const hasNewTimes = contentsOf(timesOf(shown)) !== contentsOf(timesOf(detail));
-        const withOwnTimes = latest && { ...latest, ...(hasNewTimes && timesOf(shown)) };
-        return changeRecord(of(withOwnTimes), shown, detail, sent => this.api.saveDetail(sent), detailValuesOf);
-      }),
+    const { workSummaryId, entryType, id, startTime: _, endTime: __, minutes: ___, rate, ...codes } = detail;
+    const latest$ = this.latest(changed, workSummaryId).pipe(
+      map(day => day?.[entryType === 'Premiums' ? 'premiums' : 'workDetails']?.find(entry => entry.id === id)),
+    );
+    // The server fills in a missing rate.
+    const rateOf = (entry: PtaDetail | PtaDetailRequest) => (rate === null ? null : (entry.rate ?? null));
+    return changeRecord(
+      latest$,
+      shown,
+      { times: timesOf(detail), rate, ...codes },
+      ({ times: [startTime, endTime, minutes], ...values }) =>
+        this.api.saveDetail({ workSummaryId, entryType, id, startTime, endTime, minutes, ...values }),
+      entry => ({ times: timesOf(entry), rate: rateOf(entry), ...codeNamesOf(entry) }),
     );
   }
 

@@ -7,15 +7,19 @@ import {
   DeletePtaEntry,
   LoadPtaEmployeeTimesheet,
   LoadPtaEmployeeTimesheetFail,
+  PTA_CODE_FIELDS,
   PtaAttestRequestSuccess,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
   PtaTimesheetWriteFail,
   PtaTimesheetWriteSuccess,
+  SavePtaDetail,
+  SavePtaElapsedTimes,
   SendPtaAttestReply,
   SetPtaAbsent,
   SetPtaPartialAbsent,
   SubmitPtaTimeApprovals,
+  type PtaCodeNames,
 } from '@tovira/time/pta';
 import { FormOpener } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
@@ -268,6 +272,42 @@ test('an approval and a deletion whose response was lost are done if the server 
   for (const [write, outcome] of outcomes) {
     app.store.dispatch(write);
     await expect.poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type).toBe(outcome.type);
+  }
+});
+
+test('a changed entry whose response was lost is done if the server has it, also with times in its own format', async () => {
+  const detail = { id: 9, startTime: '2031-03-03T08:00:00Z', endTime: '2031-03-03T16:00:00Z', minutes: 480, rate: 20 };
+  const elapsed = { ovrId: 5, ovrDate: '2031-03-03T00:00:00Z', minutes: 60 };
+  const noCodes = Object.fromEntries(PTA_CODE_FIELDS.map(field => [field, null])) as PtaCodeNames;
+  const days = [workSummary(3, { workDetails: [detail], elapsedTimes: [elapsed] })];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('8:00');
+  const day = { empName: 'E1', day: '2031-03-03', workSummaryId: 3 };
+  const later = { endTime: '2031-03-03T17:00:00.000Z', minutes: 540 };
+  const writes = [
+    SavePtaDetail({
+      ...day,
+      detail: { ...detail, ...noCodes, ...later, workSummaryId: 3, entryType: 'WorkDetails', rate: null },
+      shown: detail,
+    }),
+    SavePtaElapsedTimes({
+      ...day,
+      elapsedTimes: { empId: 1, worksDate: elapsed.ovrDate, elapsedtimes: [{ ...elapsed, ...noCodes, minutes: 90 }] },
+      shown: elapsed,
+    }),
+  ];
+  const save = () => {
+    const saved = { workDetails: [{ ...detail, ...later }], elapsedTimes: [{ ...elapsed, minutes: 90 }] };
+    app.server.on('GET', Path.workSummaries, answerOf([workSummary(3, saved)]));
+    return refusal(504);
+  };
+  for (const path of [Path.details, Path.elapsedTimes]) app.server.on('POST', path, save);
+  for (const write of writes) {
+    app.server.on('GET', Path.workSummaries, answerOf(days));
+    app.store.dispatch(write);
+    await expect
+      .poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type)
+      .toBe(PtaTimesheetWriteSuccess.type);
   }
 });
 
