@@ -7,7 +7,7 @@ import { DateRangePipe, PlaDatePipe } from './date.pipe';
 import { addDays, countDaysInRange, isDay, isoDay } from './local-days';
 import { PlaNumberPipe } from './number.pipe';
 import { roundDecimal } from './round-decimal';
-import { WITHOUT_PICTURES, sanitizeHtml, textOfHtml } from './sanitize-html';
+import { DEFAULT, WITHOUT_PICTURES, sanitizeHtml, textOfHtml } from './sanitize-html';
 import { OpportunityLocationPipe, StringMaskPipe, TitleCasePipe } from './text.pipes';
 import { PlaDateTimePipe, PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from './time.pipes';
 
@@ -89,6 +89,13 @@ test.each([
 
 test('texts of other users can’t load pictures', () =>
   expect(sanitizeHtml('<p>a<img src="https://a.example/read.png"></p>', WITHOUT_PICTURES)).toBe('<p>a</p>'));
+
+test('links within a text are kept only for those who follow them', () => {
+  const markup = '<a href="#main">a</a><p id="main">b</p>';
+  expect(sanitizeHtml(markup)).toBe('<a>a</a><p>b</p>');
+  const config = { ...DEFAULT, allowedAttributes: { a: ['href'], '*': ['id'] }, hasInnerLinks: true };
+  expect(sanitizeHtml(markup, config)).toBe('<a href="#main">a</a><p id="user-content-main">b</p>');
+});
 
 test('in plain text, paragraphs stay separated', () =>
   expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));

@@ -4,6 +4,11 @@ export interface SanitizeConfig {
   allowedTags: readonly string[];
   /** By tag; "*" applies to all tags. */
   allowedAttributes?: Record<string, readonly string[]>;
+  /**
+   * Keeps links to places in the same text. Whoever shows the text has to follow them: the browser would open a page of
+   * the app. The ids and names of the places get the prefix "user-content-", so that they can't be those of the app.
+   */
+  hasInnerLinks?: boolean;
 }
 
 /** Allows structured text, links and pictures, but no scripts, form fields or styles. */
@@ -33,10 +38,11 @@ export const WITHOUT_PICTURES: SanitizeConfig = {
 /** Removes all tags and attributes that aren't allowed, and links other than web, mail or phone links. */
 export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): string {
   const allowed: Record<string, readonly string[] | undefined> = config.allowedAttributes ?? DEFAULT.allowedAttributes;
+  const link = config.hasInnerLinks ? /^(#|(https?|mailto|tel):)/i : /^(https?|mailto|tel):/i;
   DOMPurify.addHook('uponSanitizeAttribute', (element, attribute) => {
     const { attrName, attrValue } = attribute;
     const isAllowed = [element.localName, '*'].some(tag => allowed[tag]?.includes(attrName));
-    if (!isAllowed || (attrName === 'href' && !/^(https?|mailto|tel):/i.test(attrValue))) attribute.keepAttr = false;
+    if (!isAllowed || (attrName === 'href' && !link.test(attrValue))) attribute.keepAttr = false;
   });
   DOMPurify.addHook('afterSanitizeAttributes', element => {
     if (!element.matches('a[href^="http" i]')) return;
@@ -48,6 +54,7 @@ export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): 
     return DOMPurify.sanitize(markup, {
       ALLOWED_TAGS: [...config.allowedTags],
       ALLOWED_ATTR: Object.values(allowed).flatMap(names => names ?? []),
+      SANITIZE_NAMED_PROPS: !!config.hasInnerLinks,
     });
   } finally {
     // The design system uses the same DOMPurify instance.
