@@ -170,8 +170,11 @@ export class VaqScheduleService extends VaqApiServiceBase {
     return this.getList<VaqScheduleOutline>('sched', Path.scheduleList, { params: { teamId } });
   }
 
+  /** A week without shifts may come without its list. */
   getCost(teamId: string, range: VaqDayRange) {
-    return this.get<VaqScheduleCost>('sched', Path.cost, { params: { teamId }, query: { ...range } });
+    return this.get<Partial<VaqScheduleCost>>('sched', Path.cost, { params: { teamId }, query: { ...range } }).pipe(
+      map((cost): VaqScheduleCost => ({ ...cost, days: cost.days ?? [] })),
+    );
   }
 
   createSchedule(body: VaqCreateSchedule) {

@@ -7,6 +7,7 @@ import {
   type VaqTaShift,
   type VaqTaTeam,
 } from '@tovira/time/vaq';
+import { map, type Observable } from 'rxjs';
 
 // What a whole company shares. The company is that of `personaId`, by default the current one.
 
@@ -19,9 +20,15 @@ export class VaqTaShiftService extends VaqApiServiceBase {
 
 @Injectable({ providedIn: 'root' })
 export class VaqPayGroupService extends VaqApiServiceBase {
-  /** @param teamUuids joined by "," */
-  getPayGroupInfoForTeams(date: string, teamUuids: string, isAdminTeam: boolean) {
-    return this.get<VaqPayGroupInfo>('ta', VaqTimesheetPath.payGroups, { query: { date, teamUuids, isAdminTeam } });
+  /**
+   * The answer may be empty for teams without groups.
+   * @param teamUuids joined by ","
+   */
+  getPayGroupInfoForTeams(date: string, teamUuids: string, isAdminTeam: boolean): Observable<VaqPayGroupInfo> {
+    const query = { date, teamUuids, isAdminTeam };
+    return this.send<VaqPayGroupInfo>('ta', 'GET', VaqTimesheetPath.payGroups, { query }).pipe(
+      map(groups => groups ?? { payGroups: [], configGroups: [] }),
+    );
   }
 }
 
