@@ -178,7 +178,7 @@ export class VaqTimeHelperService {
   /** "9:00 pm - 5:30 am (+1d)" */
   formatTime(start: MomentInput, end: MomentInput, timeZone?: string | null): string {
     const [from, to] = [read(start, timeZone), read(end, timeZone)];
-    const marker = dayOf(from, 1) === dayOf(to) ? ' (+1d)' : '';
+    const marker = dayOf(from, 1) === dayOf(to) ? this.dayMarker(1) : '';
     return this.range(this.timeOfDay(start, timeZone), this.timeOfDay(end, timeZone) + marker);
   }
 
@@ -191,11 +191,18 @@ export class VaqTimeHelperService {
   ): string {
     const [from, to, day] = [start, end, currentDay].map(time => read(time, timeZone));
     const [today, yesterday] = [dayOf(day), dayOf(day, -1)];
-    const markerOf = (time: Moment) => ({ [yesterday]: ' (-1d)', [today]: '' })[dayOf(time)] ?? ' (+1d)';
+    const [before, after] = [this.dayMarker(-1), this.dayMarker(1)];
+    const markerOf = (time: Moment) => ({ [yesterday]: before, [today]: '' })[dayOf(time)] ?? after;
     const startMarker = markerOf(from);
-    const endIsLater = startMarker === ' (+1d)' || (startMarker === '' && dayOf(to) !== today);
-    const endMarker = endIsLater ? ' (+1d)' : markerOf(to);
+    const endIsLater = startMarker === after || (startMarker === '' && dayOf(to) !== today);
+    const endMarker = endIsLater ? after : markerOf(to);
     return this.range(this.timeOfDay(start, timeZone) + startMarker, this.timeOfDay(end, timeZone) + endMarker);
+  }
+
+  /** " (+1d)", in French " (+1j)", follows a time that is on another day. */
+  dayMarker(days: 1 | -1): string {
+    const format = { style: 'unit', unit: 'day', unitDisplay: 'narrow', signDisplay: 'always' } as const;
+    return ` (${this.numbers.transform(days, '1.0-0', format)})`;
   }
 
   /** Joins two times of day. */

@@ -32,7 +32,7 @@ import {
   SetTeamScheduleFocus,
   TeamSchedulePageNavigated,
 } from '@tovira/time/vaq';
-import { ActionMenuService, FormOpener, PlaCurrencyPipe, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { ActionMenuService, FormOpener, PlaCurrencyPipe, PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
 import { OptionSelectorService, SelectorMode } from '@tovira/ui/option-selector';
 import { filter, map, take, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
@@ -87,6 +87,7 @@ export class VaqTeamScheduleComponent {
   private readonly menus = inject(ActionMenuService);
   private readonly selector = inject(OptionSelectorService);
   private readonly currency = inject(PlaCurrencyPipe);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly forms = inject(FormOpener);
   private readonly changeRequests = injectTeamChangeRequests();
@@ -136,7 +137,7 @@ export class VaqTeamScheduleComponent {
     (this.currency.format(actual, this.cost()?.currencyCode) ?? '').replace(/\u00a0(?=\D+$)/, ' ');
   private readonly coverageText: TextOf = (actual, required) => `${actual} / ${required}`;
   private readonly getTargetHoursLabel: TextOf = (actual, required) =>
-    `${roundDecimal(actual, 1)} / ${roundDecimal(required, 1)}`;
+    [actual, required].map(hours => this.numbers.transform(hours, '1.0-1', { useGrouping: false })).join(' / ');
   protected readonly summaries = {
     scheduleCost: {
       summaryType: 'COST' as const,

@@ -44,9 +44,8 @@ export class VaqEntryTextsService {
 
   /** Marks a time that is on a later day than the given one. */
   timeOn(date: string, instant: string, zone: string): string {
-    return (
-      this.time(instant, zone) + (moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date ? ' (+1d)' : '')
-    );
+    const isLater = moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date;
+    return this.time(instant, zone) + (isLater ? this.vaqTimeHelperService.dayMarker(1) : '');
   }
 
   formatCurrencyEntry(amount: number, currencyFormat?: string): string {
