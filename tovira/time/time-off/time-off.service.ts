@@ -65,7 +65,7 @@ export class TimeOffService {
 
   /** Users who lead a team in ptm and have time off in no other product get the ptm hub instead of the shared one. */
   readonly hasPtmHub = computed(
-    () => this.products().join() === 'PTM' && this.teamProduct() === 'PTM' && !this.showsVaq(),
+    () => this.products().join() === 'PTM' && this.teamProduct() === 'PTM' && !this.showsOwnVaq(),
   );
 
   hasMultipleTimeProducts(): Observable<boolean> {

@@ -38,12 +38,14 @@ test.each([
 });
 
 test.each([
-  ['ptm-time-off-hub', []],
-  ['time-off', [ADD]],
-  ['time-off', ['VAQ_MYSELF_TIME_OFF_VIEW']],
-] as const)('the time off of somebody who leads a team in ptm is at "%s" with %j besides', async (route, others) => {
-  const app = await openPage('time-off', { area, flags: [PTM, 'PTM_TEAM_VIEW', ...others] });
-  expect(app.url).toBe(`/${route}`);
+  ['time-off', 'ptm-time-off-hub', []],
+  ['time-off', 'time-off', [ADD]],
+  ['time-off', 'time-off', ['VAQ_MYSELF_TIME_OFF_VIEW']],
+  ['time-off', 'ptm-time-off-hub', ['VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW']],
+  ['time-off?eeid=7&coid=C1', 'time-off?eeid=7&coid=C1', ['VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW']],
+] as const)('for somebody who leads a team in ptm, "%s" opens "%s" with %j besides', async (route, opened, others) => {
+  const app = await openPage(route, { area, flags: [PTM, 'PTM_TEAM_VIEW', ...others] });
+  expect(app.url).toBe(`/${opened}`);
 });
 
 test.each(['VAQ_TEAM_TIME_OFF_VIEW', 'PTA_TEAM_TIME_OFF_VIEW'] as const)(

@@ -27,12 +27,15 @@ export function timeOffViews(product: TimeProduct | undefined, showsVaq: boolean
   return own.includes(core) ? [core, vaq] : [vaq, ...own];
 }
 
-export const withTimeOffViews: CanActivateFn = () => {
+export const withTimeOffViews: CanActivateFn = ({ queryParamMap }) => {
   const { enabledTimeProductFlags$, hasPtmHub, product, showsVaq } = inject(TimeOffService);
   const ptmHub = inject(Router).createUrlTree([inject(NavigationDataService).getRoute('PtmTimeOffHubPage')]);
   return enabledTimeProductFlags$.pipe(
     switchMap(() =>
-      hasPtmHub() ? of(ptmHub) : loadViews(...timeOffViews(product(), showsVaq()), showsVaq() ? vaqContext : undefined),
+      // Only the shared hub shows an employee's time off.
+      hasPtmHub() && !queryParamMap.has('eeid')
+        ? of(ptmHub)
+        : loadViews(...timeOffViews(product(), showsVaq()), showsVaq() ? vaqContext : undefined),
     ),
   );
 };
