@@ -20,7 +20,7 @@ export const VaqToaPath = {
 } as const;
 
 export type VaqAccrualUnit = 'HOURS' | 'DAYS' | 'DOLLARS';
-export type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
+type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
 
 /** Only what the policy sets. */
 interface VaqPolicyConfig {
@@ -38,7 +38,8 @@ export interface VaqPolicy {
   accrualUnit: VaqAccrualUnit;
   displayUnit: VaqAccrualUnit;
   decimalPrecision?: number;
-  visibilityType: VaqPolicyVisibility;
+  /** The policy counts as both if the server leaves this out. */
+  visibilityType?: VaqPolicyVisibility;
   config?: VaqPolicyConfig;
 }
 

@@ -6,7 +6,7 @@ import {
   selectVaqContextError,
   selectVaqPersonaMissing,
 } from '../../vaq/personas/vaq-personas.slice';
-import { VaqRequestSort, type VaqPolicyVisibility, type VaqTransactionsFilter } from './vaq-toa-api';
+import { VaqRequestSort, type VaqTransactionsFilter } from './vaq-toa-api';
 
 const NO_FILTER: VaqTransactionsFilter = {};
 
@@ -54,14 +54,16 @@ const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
   Object.values(entities).filter(policy => !!policy),
 );
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
-/** Undefined while they are loading. */
-const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
-  createSelector(selectVaqToaState, selectVaqPolicies, ({ policies: { loaded, error } }, policies) =>
-    loaded || error ? policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType)) : undefined,
-  );
-export const selectVaqRequestablePolicies = selectVaqPoliciesByTypes({
-  policyTypes: ['REQUEST_AND_BALANCE', 'REQUEST_ONLY'],
-});
+/**
+ * Undefined while they are loading. Policies of a kind that the app doesn't know are among them: the server refuses a
+ * request if there can't be any.
+ */
+export const selectVaqRequestablePolicies = createSelector(
+  selectVaqToaState,
+  selectVaqPolicies,
+  ({ policies: { loaded, error } }, policies) =>
+    loaded || error ? policies.filter(({ visibilityType }) => visibilityType !== 'BALANCE_ONLY') : undefined,
+);
 
 export const selectVaqTimeCodes = createSelector(selectVaqToaState, toa => toa.timeCodes);
 export const selectVaqTeams = createSelector(selectVaqToaState, toa => toa.teams);

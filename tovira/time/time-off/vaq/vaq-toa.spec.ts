@@ -220,7 +220,7 @@ test('a manager who goes from their own time off to an employee’s sees and req
         .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
         .on('GET', VaqPath.myPersonas, [personaOf('boss')])
         .on('GET', VaqPath.employeePersona, ({ query }) => personaOf(query['eeid']))
-        .on('GET', VaqToaPath.policies, [{ id: '1', name: 'Vacation', visibilityType: 'REQUEST_AND_BALANCE' }])
+        .on('GET', VaqToaPath.policies, [{ id: '1', name: 'Vacation' }])
         .on('GET', VaqToaPath.transactions, [])
         .on('GET', VaqToaPath.requests, [])
         .on('GET', VaqToaPath.balances, ({ params }) => [
@@ -235,7 +235,8 @@ test('a manager who goes from their own time off to an employee’s sees and req
   ]) {
     await app.open(address);
     await app.shows(`Vacation of ${eeId}`);
-    const button = await app.find('pla-time-off-head .pla-buttons zuv-button');
+    const button = await app.find<HTMLZuvButtonElement>('pla-time-off-head .pla-buttons zuv-button');
+    await expect.poll(() => button.disabled).toBe(false);
     button.dispatchEvent(new CustomEvent('zuvMenuTrigger'));
     expect(form.mock.lastCall?.[1]).toMatchObject({ personaId: eeId });
   }
