@@ -5,7 +5,19 @@ import { timeToRetry } from '@frame/http/time-to-retry';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, exhaustMap, filter, ignoreElements, map, mergeMap, scan, startWith, switchMap, take } from 'rxjs';
+import {
+  EMPTY,
+  exhaustMap,
+  filter,
+  groupBy,
+  ignoreElements,
+  map,
+  mergeMap,
+  scan,
+  startWith,
+  switchMap,
+  take,
+} from 'rxjs';
 import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';
 import { PtaFormName } from '../pta-api';
@@ -135,9 +147,18 @@ export class PtaUserContextEffects {
 
   readonly retryAccessibleElements$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Context.LoadPtaAccessibleElementsFail),
-      filter(({ payload }) => isTemporaryFailure(payload.error)),
-      mergeMap(({ payload: { formName } }) => timeToRetry(this.page, 0).pipe(map(() => formName))),
+      ofType(Context.LoadPtaAccessibleElementsFail, Context.LoadPtaAccessibleElementsSuccess),
+      groupBy(({ payload }) => payload.formName),
+      mergeMap(outcomes$ =>
+        outcomes$.pipe(
+          scan(
+            (failures, { payload }) => ('error' in payload && isTemporaryFailure(payload.error) ? failures + 1 : 0),
+            0,
+          ),
+          switchMap(failures => (failures ? timeToRetry(this.page, failures - 1) : EMPTY)),
+          map(() => outcomes$.key),
+        ),
+      ),
       filter(formName => this.context().failedForms.includes(formName)),
       map(formName => Context.LoadPtaAccessibleElements({ formName })),
     ),

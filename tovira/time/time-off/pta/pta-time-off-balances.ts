@@ -104,17 +104,28 @@ export class PtaTimeOffBalancesListComponent {
   selector: 'pta-time-off-balances-list-summary',
   imports: [PlaSharedModule, PtaTimeOffBalancesListComponent],
   template: `
-    @if (mayView() || hasFailed()) {
+    @if (mayView()) {
       <pla-section-heading
         [label]="'pta.mob_balance_plural' | translate"
         [actions]="balances().value.length ? viewAll : []" />
       <pta-time-off-balances-list summary />
+    } @else if (hasFailed()) {
+      <!-- Not the list: it loads the permissions when it is created, so it would come and go without end. -->
+      <pla-section-heading [label]="'pta.mob_balance_plural' | translate" />
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="loadPermissions()">{{
+          'mobile.core.error' | translate
+        }}</pla-list-placeholder>
+      </div>
     }
   `,
 })
 export class PtaTimeOffBalancesListSummaryComponent {
+  private readonly store = inject(Store);
+
   protected readonly mayView = injectMayView();
   protected readonly hasFailed = injectPermissionsFailed();
-  protected readonly balances = inject(Store).selectSignal(Pta.selectPtaBalances({}));
+  protected readonly balances = this.store.selectSignal(Pta.selectPtaBalances({}));
   protected readonly viewAll = viewAll('BalancesPage');
+  protected readonly loadPermissions = () => this.store.dispatch(PtaTimeOffPageEntered());
 }

@@ -1,6 +1,7 @@
 import { mayLeavePage } from '@bindings/open-overlays';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import { PtaFormName, PtaPath } from '../../pta';
+import { LoadPtaAccessibleElements } from '../../pta/user-context/pta-user-context.slice';
 import * as area from '../../time.area';
 import { prepareRequestForSubmission } from './pta-request-rules';
 import { PtaDayTimeRangePipe } from './pta-request-status';
@@ -55,6 +56,29 @@ test('a manager without time off of their own finds the team’s requests', asyn
       }),
   });
   await app.shows('Otto Lind');
+});
+
+test('if the permissions are refused, the hub says so, and requests them again only when asked to', async () => {
+  const app = await openPage('/time-off', {
+    area,
+    flags: ['PTA_MYSELF_TIME_OFF_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
+        .on('GET', PtaPath.userLocale, { time12h: false })
+        .on('GET', PtaTimeOffPath.types, [])
+        .on('GET', PtaTimeOffPath.requests, { entities: [], index: 0, hasMore: false })
+        .on('GET', PtaTimeOffPath.balances, { entities: [], index: 0, hasMore: false })
+        .on('GET', PtaPath.accessibleElements, refusal(403)),
+  });
+  await app.shows('Something went wrong');
+  expect(app.actions.filter(({ type }) => type === LoadPtaAccessibleElements.type)).toHaveLength(1);
+  app.server.on('GET', PtaPath.accessibleElements, {
+    mapOfAccessibleFormElements: { [PtaFormName.TIME_OFF_CALENDAR]: { [PtaTimeOffElement.BALANCES]: 'VIEW' } },
+  });
+  const tryAgain = await app.find('pta-time-off-balances-list-summary zuv-button');
+  tryAgain.dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+  await app.find('pta-time-off-balances-list');
 });
 
 const openDecision = (answer: object, dayIds = [1]) => {
