@@ -213,6 +213,15 @@ test.each(['FAILED', 'error', 409, '500'])('an assignment with status %s is a fa
   expect(isFailedAssignment({ status })).toBe(true),
 );
 
+test('ids that are numbers, FTEs that are texts, and days that contain a time are converted', async () => {
+  const app = await start();
+  const sent = { positionId: 7, fte: '0.5', effectiveDate: '2027-01-18T00:00:00Z' };
+  app.server.on('GET', PositionPath.position, sent);
+  const lookup = { positionId: '7', featureFlag: false };
+  const position = await firstValueFrom(app.get(PositionsApiService).getEditPositionDataById(lookup));
+  expect(position).toMatchObject({ positionId: '7', fte: 0.5, effectiveDate: '2027-01-18' });
+});
+
 test('a failed GET is retried, logged once and passed on', async () => {
   const app = await start();
   app.server.on('GET', PositionPath.jobs, refusal(503));
