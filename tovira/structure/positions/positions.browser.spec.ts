@@ -498,8 +498,8 @@ test('the history shows a move with both paths, dates by the calendar year, and 
   const history = { title: 'Welder I', positionNumber: '101', historyRecords: [{ year: '2024', recordDetails }] };
   app.server.on('GET', PositionPath.history, history);
   await app.press('Refresh');
-  await app.shows('North/Plant/Welder/Welder I');
-  await app.shows(/December, 30 2024 10:15:00.*January 6, 2025.*Ada Moreno.*North\/New.*North\/Old/);
+  await app.shows('North / Plant / Welder / Welder I');
+  await app.shows(/December, 30 2024 10:15:00.*January 6, 2025.*Ada Moreno.*North \/ New.*North \/ Old/);
 
   const asked = () => app.server.requests('GET', PositionPath.history).at(-1)!.query;
   await openDrawer(app);
