@@ -258,7 +258,8 @@ test('on a phone a row has only a summary, and all columns once the phone is tur
   const app = await openList(BS_ALL_POSITIONS);
   await app.shows('Welder II');
   const cells = 'tr[bsPaPositionRow]:first-child > td';
-  expect(labelsOf(cells)).toEqual(['Welder I 101', expect.stringMatching(/Welder I.*WELD.*Open/s), '']);
+  const summary = ['Welder I 101', expect.stringMatching(/Welder I.*WELD.*Open/s), ''];
+  await vi.waitFor(() => expect(labelsOf(cells)).toEqual(summary));
   await page.viewport(844, 390);
   await vi.waitFor(() => expect(shown('thead zuv-th')).toHaveLength(10));
   expect(labelsOf(cells)).toEqual([
