@@ -4,9 +4,10 @@ import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { dangerToast, successToast, withHeader } from '@tovira/time';
+import { dangerToast, withHeader } from '@tovira/time';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import {
+  injectOutcomeToast,
   LoadPtaEmployeeTimesheet,
   PtaAttestRequestFail,
   PtaAttestRequestSuccess,
@@ -35,6 +36,7 @@ export function injectAttestationRequests(subject: () => unknown) {
   const translation = inject(TranslationService);
   const page = injectPage();
   const titleOf = injectTimesheetTitle();
+  const outcomeToast = injectOutcomeToast();
 
   return async (
     write: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
@@ -60,7 +62,7 @@ export function injectAttestationRequests(subject: () => unknown) {
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
     if (page.isShown() && subject() === sentFrom) return { text, failed, error };
-    store.dispatch(withHeader(title, failed ? dangerToast(text) : successToast(successKey)));
+    store.dispatch(withHeader(title, response ? outcomeToast(response, successKey) : dangerToast(text)));
     return undefined;
   };
 }
