@@ -130,8 +130,13 @@ test('transaction types are labelled and loaded once; a transfer list loads all 
   expect(app.server.requests('GET', PtaPath.transactionTypes)).toHaveLength(1);
 });
 
-test('the server’s day and time stay the same in the device’s zone', () => {
-  expect(new Pta.DateHelper().toLocalZoneFromUtc('2031-03-05T00:00:00Z').toDate()).toEqual(new Date(2031, 2, 5));
+test('the server’s day and time stay the same in the device’s zone, also after a night in which the clocks change', () => {
+  vi.stubEnv('TZ', 'America/Toronto');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const shown = ['2031-03-05T00:00:00Z', '2031-03-09T06:00:00Z', '2031-11-02T04:00:00Z'].map(time =>
+    new Pta.DateHelper().toLocalZoneFromUtc(time).toDate(),
+  );
+  expect(shown).toEqual([new Date(2031, 2, 5), new Date(2031, 2, 9, 6), new Date(2031, 10, 2, 4)]);
 });
 
 test('the text pipes return other values unchanged', () => {

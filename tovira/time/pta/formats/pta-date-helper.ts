@@ -39,10 +39,11 @@ export class PtaDateHelperApi {
 
   /**
    * The server sends the employee's local time as if it were UTC: a shift at eight starts at "08:00Z". Returns a value
-   * that shows the same day and time on the device, in any time zone.
+   * that shows the same day and time on the device, in any time zone. `local(true)` would be an hour off for some hours
+   * after the clocks have changed.
    */
   toLocalZoneFromUtc(date: MomentInput): Moment {
-    return moment.utc(date).local(true);
+    return moment(forServer(moment.utc(date), 'YYYY-MM-DDTHH:mm:ss.SSS'), moment.ISO_8601);
   }
 }
 
