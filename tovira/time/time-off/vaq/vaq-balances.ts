@@ -51,7 +51,7 @@ export function injectBalances() {
       [lblFigureToken]="'vaq.toa.' + type?.description"
       [choice]="balance?.policy?.name"
       [mayRequest]="mayRequest()"
-      [hasPlans]="requestablePolicies()?.length !== 0"
+      [hasPlans]="!isLoaded() || requestablePolicies()?.length !== 0"
       (reload)="reloadData()"
       (choose)="selectPolicy()"
       (request)="goToRequestTimeOff()">

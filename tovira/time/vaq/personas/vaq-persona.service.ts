@@ -16,7 +16,10 @@ export class VaqPersonaService {
   getEmployeePersona(eeid: string, coid: string) {
     return this.gateway.get<VaqPersona>(VaqPath.employeePersona, { query: { eeid, coid } }).pipe(
       map(readAnswer),
-      map(persona => ({ ...persona, employee: { eeId: eeid, coId: coid, ...persona.employee } })),
+      map(persona => {
+        if (!persona.id) throw new Error('The employee has no persona.');
+        return { ...persona, employee: { eeId: eeid, coId: coid, ...persona.employee } };
+      }),
     );
   }
 }
