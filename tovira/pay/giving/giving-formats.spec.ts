@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { LanguageService, TranslationService } from '@frame/language';
 import { sanitizeHtml } from '@tovira/ui';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { of } from 'rxjs';
 import { CampaignDaysLeftPipe, CorePreferenceDatePipe, SANITIZE_CONFIG } from './giving-formats';
 import { GivingPreferences } from './giving-preferences';
@@ -18,6 +19,18 @@ test.each([
   });
   const end = hours === null ? null : new Date(Date.now() + hours * 3_600_000);
   expect(TestBed.inject(CampaignDaysLeftPipe).transform(end)).toEqual([key, days]);
+});
+
+test.each([
+  [-1, 'mobile.giving.numberOfDaysLeft'],
+  [0, 'mobile.giving.lastDay'],
+  [1, 'mobile.giving.numberOfDaysLeft'],
+])('a campaign whose last day is in %s days reads %s', (days, key) => {
+  const instant = (text: string) => text;
+  TestBed.configureTestingModule({
+    providers: [CampaignDaysLeftPipe, { provide: TranslationService, useValue: { instant } }],
+  });
+  expect(TestBed.inject(CampaignDaysLeftPipe).transform(isoDay(addDays(new Date(), days)))).toBe(key);
 });
 
 test.each([

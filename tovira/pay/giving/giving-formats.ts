@@ -3,7 +3,7 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { PlaDatePipe, type DateFormat } from '@tovira/ui/formats/date.pipe';
-import { endOfDay, isDay, toDate } from '@tovira/ui/formats/local-days';
+import { daysBetween, endOfDay, isDay, toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
 import { dayOf } from '../shared/day-of';
 import { GivingPreferences } from './giving-preferences';
@@ -63,8 +63,10 @@ export class CampaignDaysLeftPipe implements PipeTransform {
 
   transform(endDate: string | Date | null | undefined): string {
     if (!endDate) return this.translation.instant('mobile.giving.noEndDate');
-    const timeLeft = closingTimeOf(endDate).getTime() - Date.now();
-    const daysRemaining = Math.max(0, Math.trunc(timeLeft / DAY_MS) + 1);
+    const wholeDays = isDay(endDate)
+      ? daysBetween(new Date(), endDate)
+      : Math.trunc((toDate(endDate).getTime() - Date.now()) / DAY_MS);
+    const daysRemaining = Math.max(0, wholeDays + 1);
     return daysRemaining === 1
       ? this.translation.instant('mobile.giving.lastDay')
       : this.translation.instant('mobile.giving.numberOfDaysLeft', { daysRemaining });

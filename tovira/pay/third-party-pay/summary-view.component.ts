@@ -31,6 +31,8 @@ const ROWS = [
         <pla-detail inline [total]="row.category === 'NET_PAY'" [label]="row.label | translate">{{
           view.summary[row.category]?.amount | payMoney: view | async
         }}</pla-detail>
+      } @empty {
+        <p class="pla-note">{{ 'mobile.pay.noAmounts' | translate }}</p>
       }
     </div>
   `,
