@@ -5,6 +5,54 @@ export function formatPhoneNumber(number: string, countryCode?: string): string 
   return area ? `(${area}) ${exchange}-${line}` : number;
 }
 
+/** Calling codes of countries whose national numbers begin with a "0" that isn't dialled from abroad. */
+const WITHOUT_ZERO: Record<string, number | undefined> = {
+  AUS: 61,
+  AUT: 43,
+  BEL: 32,
+  CHE: 41,
+  DEU: 49,
+  FIN: 358,
+  FRA: 33,
+  GBR: 44,
+  IND: 91,
+  IRL: 353,
+  JPN: 81,
+  MYS: 60,
+  NLD: 31,
+  NZL: 64,
+  PHL: 63,
+  SWE: 46,
+  ZAF: 27,
+};
+
+/** Complete national numbers of countries where they are dialled as they are, behind the calling code. */
+const COMPLETE: Record<string, [number, RegExp] | undefined> = {
+  CAN: [1, /^1?([2-9]\d{9})$/],
+  DNK: [45, /^(\d{8})$/],
+  ESP: [34, /^(\d{9})$/],
+  MEX: [52, /^(\d{10})$/],
+  NOR: [47, /^(\d{8})$/],
+  POL: [48, /^(\d{9})$/],
+  PRT: [351, /^(\d{9})$/],
+  USA: [1, /^1?([2-9]\d{9})$/],
+};
+
+/** With the calling code, so that it can be dialled in any country. Unchanged if that isn't certain. */
+function withCallingCode(number: string, countryCode = ''): string {
+  const code = WITHOUT_ZERO[countryCode];
+  if (code) return number.replace(/^0(?=[1-9])/, `+${code}`);
+  const [callingCode, pattern] = COMPLETE[countryCode] ?? [];
+  return pattern ? number.replace(pattern, `+${callingCode}$1`) : number;
+}
+
 /** The URL that calls a number. If it contains an extension, the phone waits at the ";" before it dials that. */
-export const callUrlOf = (number: string): string =>
-  `tel:${number.replace(/\s*(?:ext\.?|x|#|;)\s*(?=\d+\s*$)/i, ';').replace(/[^\d;+]/g, '')}`;
+export function callUrlOf(number: string, countryCode?: string): string {
+  const [main, ...extension] = number
+    // "+44 (0)20 7946 0018"
+    .replace(/^(\+\d+ ?)\(0\)/, '$1')
+    .replace(/\s*(?:ext\.?|x|#|;)\s*(?=\d+\s*$)/i, ';')
+    .replace(/[^\d;+]/g, '')
+    .split(';');
+  return `tel:${[withCallingCode(main, countryCode), ...extension].join(';')}`;
+}

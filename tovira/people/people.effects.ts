@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect } from '@ngrx/effects';
-import { PLEmployeeService } from '@tovira/core/people';
-import { map } from 'rxjs';
+import { PLEmployeeService, type EmployeeId } from '@tovira/core/people';
+import { catchError, map, of, switchMap, type Observable } from 'rxjs';
 import { EmergencyContactsService } from './contacts/emergency-contacts.service';
-import { withCurrencies } from './history/history-items';
+import { lacksCurrency, withCurrencies } from './history/history-items';
 import { PelloraJobHistoryService } from './history/job-history.service';
 import { LicensesService } from './licenses/licenses.service';
 import * as People from './people.slice';
@@ -26,11 +26,26 @@ export class PeopleRecordsEffects {
     loadRecords(People.employmentRecords, id => this.employees.getEmploymentInfo(id)),
   );
   readonly jobHistory$ = createEffect(() =>
-    loadRecords(People.jobHistoryRecords, id => this.jobHistory.getEmployeeJobHistory(id).pipe(map(withCurrencies))),
+    loadRecords(People.jobHistoryRecords, id =>
+      this.jobHistory.getEmployeeJobHistory(id).pipe(
+        switchMap(records => {
+          const currency$ = lacksCurrency(records) ? this.getCurrency(id) : of(undefined);
+          return currency$.pipe(map(currency => withCurrencies(records, currency)));
+        }),
+      ),
+    ),
   );
   readonly licenses$ = createEffect(() => loadRecords(People.licenseRecords, id => this.licenses.getList(id)));
   readonly namePronunciation$ = createEffect(() =>
     loadRecords(People.pronunciationRecords, id => this.pronunciations.getNamePronunciation(id)),
   );
   readonly termination$ = createEffect(() => loadRecords(People.terminationRecords, id => this.terminations.get(id)));
+
+  /** The history is shown without one, too. */
+  private getCurrency(id: EmployeeId): Observable<string | undefined> {
+    return this.employees.getEmploymentInfo(id).pipe(
+      map(({ salaryInfo }) => salaryInfo?.currencyCode),
+      catchError(() => of(undefined)),
+    );
+  }
 }

@@ -52,7 +52,7 @@ import {
           <div class="pla-surface pla-divided">
             @for (phone of view.phoneList; track phone.type.code) {
               <pla-detail [label]="labelOf(phone)"
-                ><a [href]="callUrlOf(phone.number)">{{ phone.number }}</a></pla-detail
+                ><a [href]="callUrlOf(phone.number, phone.country?.code)">{{ phone.number }}</a></pla-detail
               >
             }
           </div>

@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { MYSELF, selectProfileById } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { formatPhoneNumber } from '../format-phone-number';
+import { callUrlOf, formatPhoneNumber } from '../format-phone-number';
 import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
 
 @Component({
@@ -30,7 +30,7 @@ import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
       <div class="pla-surface pla-divided">
         @for (phone of reply?.phoneNumbers; track $index) {
           <pla-detail [label]="phone.name"
-            ><a [href]="'tel:' + phone.number">{{
+            ><a [href]="callUrlOf(phone.number, profile()?.companyCountryCode)">{{
               'mobile.people.wfc.call'
                 | translate: { number: formatPhoneNumber(phone.number, profile()?.companyCountryCode) }
             }}</a></pla-detail
@@ -62,6 +62,7 @@ export class EmployeeStatusFormThanksComponent {
 
   readonly response = input<SubmissionResponse>();
 
+  protected readonly callUrlOf = callUrlOf;
   protected readonly formatPhoneNumber = formatPhoneNumber;
   protected readonly contactSupervisor = computed(() => this.response()?.feedbackType === CONTACT_SUPERVISOR);
 

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { NO_CURRENCY } from '@tovira/ui/formats/currency.pipe';
 import { CalculationsService } from '../job/calculations';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
 import { detailRows, type HistoryItemDetails } from './history-items';
@@ -28,10 +29,11 @@ export class EmploymentHistoryDetailsComponent {
 
   readonly curHistoryItem = input.required<HistoryItemDetails>();
 
+  protected readonly NO_CURRENCY = NO_CURRENCY;
   protected readonly rows = computed(() => detailRows(this.curHistoryItem()));
 
   showCalculations(): void {
-    const { newSalaryCurrency = '', ratesData } = this.curHistoryItem();
+    const { newSalaryCurrency = NO_CURRENCY, ratesData } = this.curHistoryItem();
     void this.calculationsService.getCalculationsPopover$(
       this.calculationsService.createPopoverData(newSalaryCurrency, ratesData),
     );

@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { NO_CURRENCY } from '@tovira/ui/formats/currency.pipe';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
 import { timelineRows, type EmploymentHistoryItem } from './history-items';
 
@@ -28,9 +29,10 @@ import { timelineRows, type EmploymentHistoryItem } from './history-items';
               <p class="zuv-line-primary">{{ item.title }}</p>
               @if (item.subtitle) {
                 <p class="zuv-line-secondary">{{ item.subtitle }}</p>
-              } @else if (item.newSalary && item.newSalaryCurrency) {
+              } @else if (item.newSalary) {
                 <p class="zuv-line-secondary">
-                  {{ item.newSalary | plaCurrency: item.newSalaryCurrency | async }} {{ item.newSalaryCurrency }} /
+                  {{ item.newSalary | plaCurrency: item.newSalaryCurrency ?? NO_CURRENCY | async }}
+                  {{ item.newSalaryCurrency }} /
                   {{ 'pellora.Year' | translate }}
                 </p>
               }
@@ -62,6 +64,7 @@ export class EmploymentTimelineComponent {
   readonly viewAllClicked = output();
   readonly empHistoryItemClicked = output<EmploymentHistoryItem>();
 
+  protected readonly NO_CURRENCY = NO_CURRENCY;
   protected readonly rows = computed(() => timelineRows(this.employmentHistory() ?? [], this.isSummaryView()));
 
   timeLineItemSelected(item?: EmploymentHistoryItem, ignore = false): void {

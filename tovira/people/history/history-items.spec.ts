@@ -2,6 +2,7 @@ import { HistoryType, type JobHistoryRecord } from './history-api';
 import {
   detailRows,
   isListed,
+  lacksCurrency,
   timelineRows,
   transformHistoryItemDetails,
   withCurrencies,
@@ -52,6 +53,13 @@ test('records without a currency have that of the record before, or the one from
   );
   const currencies = withCurrencies(records).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode);
   expect(currencies.map(code => code?.newValue)).toEqual(['CAD', 'CAD', 'GBP', 'GBP']);
+});
+
+test('if no record has a currency, all have the employee’s', () => {
+  const raise = record({ salaryHistoryDetail: { rates: change(yearly(100), yearly(105)) } });
+  expect([[raise], [record({})]].map(lacksCurrency)).toEqual([true, false]);
+  const [details] = withCurrencies([raise], 'CAD').map(one => transformHistoryItemDetails(one, ALL)!);
+  expect([details.salaryCurrency, details.newSalaryCurrency]).toEqual(['CAD', 'CAD']);
 });
 
 test('salaries are compared within one currency only, and hidden from users without the right to see them', () => {

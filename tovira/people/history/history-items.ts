@@ -89,11 +89,24 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   );
 }
 
-/** Records that leave the currency as it is may lack it. It is then that of the record before. */
-export function withCurrencies(records: JobHistoryRecord[] | null): JobHistoryRecord[] {
+/** Whether there are amounts, but no record says in which currency. */
+export const lacksCurrency = (records: JobHistoryRecord[] | null): boolean => {
+  const pay = (records ?? []).flatMap(({ salaryHistoryDetail }) => salaryHistoryDetail ?? []);
+  return (
+    pay.some(({ rates, otherRates }) => rates?.newValue ?? otherRates) &&
+    !pay.some(({ currencyCode }) => currencyCode?.newValue ?? currencyCode?.oldValue)
+  );
+};
+
+/**
+ * Records that leave the currency as it is may lack it. It is then that of the record before.
+ *
+ * @param current the employee's currency today, for the case that no record has one
+ */
+export function withCurrencies(records: JobHistoryRecord[] | null, current?: string): JobHistoryRecord[] {
   const currencies = (records ?? []).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode).reverse();
   // The oldest records may lack it, too. They have that of the first one that says.
-  let known = currencies.map(currency => currency?.oldValue ?? currency?.newValue).find(Boolean);
+  let known = currencies.map(currency => currency?.oldValue ?? currency?.newValue).find(Boolean) ?? current;
   // The newest record comes first.
   return (records ?? []).reduceRight<JobHistoryRecord[]>((later, record) => {
     const { currencyCode, ...salary } = record.salaryHistoryDetail ?? {};

@@ -7,6 +7,9 @@ import { roundDecimal } from './round-decimal';
 type Amount = number | string | null | undefined;
 type Code = string | null | undefined;
 
+/** The ISO code for no currency. Amounts in it have no sign. */
+export const NO_CURRENCY = 'XXX';
+
 /** Users see their own currency, so Canadians read "$31.25" in English, too, and not "CA$31.25". */
 const currencyFormatter = (locale: string, currency: string, maximumFractionDigits?: number): Intl.NumberFormat =>
   numberFormatter(locale, { style: 'currency', currency, currencyDisplay: 'narrowSymbol', maximumFractionDigits });
@@ -45,8 +48,12 @@ export class PlaCurrencyPipe implements PipeTransform {
     const format = currencyFormatter(this.localeOf(culture), currency, maxDecimals);
     return format
       .formatToParts(roundDecimal(Number(amount), format.resolvedOptions().maximumFractionDigits))
-      .map(({ type, value }) => (type === 'currency' && symbol ? symbol : value))
-      .join('');
+      .map(({ type, value }) => {
+        if (type !== 'currency') return value;
+        return currency === NO_CURRENCY ? '' : symbol || value;
+      })
+      .join('')
+      .trim();
   }
 
   private localeOf(culture: Code): string {

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { LanguageService, TranslationService } from '@frame/language';
 import { BehaviorSubject } from 'rxjs';
 import { HighlightPipe } from '../highlight/highlight.pipe';
-import { PlaCurrencyPipe } from './currency.pipe';
+import { NO_CURRENCY, PlaCurrencyPipe } from './currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './date.pipe';
 import { addDays, countDaysInRange, isDay, isoDay } from './local-days';
 import { PlaNumberPipe } from './number.pipe';
@@ -151,6 +151,7 @@ test('dates and amounts follow the language, and a time zone shifts instants but
   expect(dates.transform('2025-03-03', 'EEE MMM d, yyyy')).toBe('Mon Mar 3, 2025');
   expect(TestBed.inject(DateRangePipe).transform(['2025-03-03', null])).toBe('Mar 3, 2025 –');
   expect(TestBed.inject(PlaCurrencyPipe).format(31.25, 'CAD')).toBe('$31.25');
+  expect(TestBed.inject(PlaCurrencyPipe).format(31.25, NO_CURRENCY)).toBe('31.25');
   const numbers = TestBed.inject(PlaNumberPipe);
   expect(numbers.transform(0.12345, '1.0-2', { style: 'percent' })).toBe('12.35%');
 
