@@ -170,7 +170,18 @@ test.each([
   ['2026-03-08T07:30:00Z', '-05:00'],
 ])('%s in %s is 2:30, also on a device whose clocks skip that hour', (time, timeZone) => {
   vi.stubEnv('TZ', 'America/New_York');
+  onTestFinished(() => void vi.unstubAllEnvs());
   const languages = { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: (code: string) => code };
   TestBed.configureTestingModule({ providers: [{ provide: LanguageService, useValue: languages }] });
   expect(TestBed.inject(PlaTimePipe).transform(time, timeZone)).toBe('2:30 AM');
+});
+
+test('days are still right after the user has travelled', () => {
+  const languages = { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: (code: string) => code };
+  TestBed.configureTestingModule({ providers: [{ provide: LanguageService, useValue: languages }] });
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(TestBed.inject(PlaDatePipe).transform('2026-03-08')).toBe('Mar 8, 2026');
+  vi.stubEnv('TZ', 'Europe/Paris');
+  expect(TestBed.inject(PlaDatePipe).transform('2026-03-09')).toBe('Mar 9, 2026');
 });

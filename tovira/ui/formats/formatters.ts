@@ -1,16 +1,20 @@
 /** Creating a formatter takes much longer than using it, and pipes run in every change detection of their page. */
-function cached<Options, Formatter>(create: (language: string, options: Options) => Formatter) {
+function cached<Options, Formatter>(create: (language: string, options: Options) => Formatter, context = () => '') {
   const formatters = new Map<string, Formatter>();
   return (language: string, options: Options): Formatter => {
-    const key = language + JSON.stringify(options);
+    const key = language + JSON.stringify(options) + context();
     const formatter = formatters.get(key) ?? create(language, options);
     formatters.set(key, formatter);
     return formatter;
   };
 }
 
+/** Differs between time zones: a formatter keeps that in which it was created, but the user may travel. */
+const offsetsOfDevice = () => [0, 6].map(month => new Date(2025, month).getTimezoneOffset()).join();
+
 export const dateFormatter = cached(
   (language, options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(language, options),
+  offsetsOfDevice,
 );
 export const numberFormatter = cached(
   (language, options: Intl.NumberFormatOptions) => new Intl.NumberFormat(language, options),

@@ -67,7 +67,6 @@ test.each([
   ['at a place of work where it is tomorrow', '2025-06-10T10:00-04:00', '2025-06-10T23:00:00+12:00', 'Yesterday'],
 ])('%s, the last punch is listed under the right day', async (_when, now, punchTime, day) => {
   const app = await openClock('/time-clock');
-  // Only then: the formatters that the page creates keep their time zone, also for the next tests.
   await app.shows('Clocked out');
   vi.stubEnv('TZ', 'America/New_York');
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) });
