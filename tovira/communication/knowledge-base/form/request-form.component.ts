@@ -305,6 +305,8 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly datasetConfigFn = (field: FormField, index: number) => (): OptionSelectorConfiguration => {
     const levels = this.datasets.of(field);
     const chosen = this.answersOf(field) as DatasetValue[];
+    // If the app couldn't find out before, users would have to choose from an empty list.
+    if (index) this.lookBelow(field);
     const handler = ([{ value }]: { value: DatasetValue }[]) => {
       if (chosen[index] && datasetKey(value) === datasetKey(chosen[index])) return;
       for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
