@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, isOutcomeOf } from '@frame/contracts';
+import { AuthActions, ShowToast, ToastType, isOutcomeOf, onToastAbout } from '@frame/contracts';
 import { createAction, props, type Action } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
-import { Observable, Subject, catchError, map, of } from 'rxjs';
+import { Observable, Subject, catchError, map, mergeMap, of } from 'rxjs';
 import { injectIsChanging, injectWriteQueue } from './write-queue';
 
 const Save = createAction('Save', props<{ person: string; note: string }>());
@@ -10,6 +10,12 @@ const Saved = createAction('Saved', props<{ write: Action }>());
 
 const Failed = createAction('Failed', props<{ write: Action; error: unknown }>());
 const Submit = createAction('Submit', props<{ person: string }>());
+
+/** Those that a form and an effect give to a toast. */
+interface Headers {
+  form?: string;
+  effect?: string;
+}
 
 const draft = () => Save({ person: 'Ida', note: 'Draft' });
 const change = () => Save({ person: 'Ida', note: 'Change' });
@@ -135,4 +141,29 @@ describe('writes of one record that different effects send', () => {
     submissions.next(Submit({ person: 'Ida' }));
     expect(sent).toEqual(['Save', 'Submit']);
   });
+});
+
+test.each([
+  ['nothing if the user has stayed', 'Week 1', {}, undefined],
+  ['what the page showed', 'Week 2', {}, 'Week 1'],
+  ['the form, if there is one', 'Week 2', { form: 'New note' }, 'New note'],
+  ['what the effect says', 'Week 2', { form: 'New note', effect: 'Ida' }, 'Ida'],
+])('above its text, a toast about a write names %s', async (_, shownLater, { form, effect }: Headers, header) => {
+  await startApp();
+  const writes = new Subject<ReturnType<typeof Save>>();
+  const answer = new Subject<void>();
+  const toast = ShowToast({ id: 'saved', type: ToastType.Success, message: 'Saved', header: effect });
+  const emitted: Action[] = [];
+  let shown = 'Week 1';
+  TestBed.runInInjectionContext(injectWriteQueue)(
+    (write: ReturnType<typeof Save>) => answer.pipe(mergeMap(() => [Saved({ write }), toast])),
+    () => 'note',
+    () => shown,
+  )(writes).subscribe(action => emitted.push(action));
+  const write = draft();
+  if (form) onToastAbout(write, () => form);
+  writes.next(write);
+  shown = shownLater;
+  answer.next();
+  expect(emitted[1]).toEqual(ShowToast({ ...toast.payload, header }));
 });
