@@ -15,7 +15,6 @@ const WITHOUT_ZERO: Record<string, number | undefined> = {
   FIN: 358,
   FRA: 33,
   GBR: 44,
-  IND: 91,
   IRL: 353,
   JPN: 81,
   MYS: 60,
@@ -26,11 +25,12 @@ const WITHOUT_ZERO: Record<string, number | undefined> = {
   ZAF: 27,
 };
 
-/** Complete national numbers of countries where they are dialled as they are, behind the calling code. */
+/** Calling codes, and complete national numbers. From abroad, the group in brackets is dialled. */
 const COMPLETE: Record<string, [number, RegExp] | undefined> = {
   CAN: [1, /^1?([2-9]\d{9})$/],
   DNK: [45, /^(\d{8})$/],
   ESP: [34, /^(\d{9})$/],
+  IND: [91, /^0?([1-9]\d{9})$/],
   MEX: [52, /^(\d{10})$/],
   NOR: [47, /^(\d{8})$/],
   POL: [48, /^(\d{9})$/],
@@ -41,7 +41,8 @@ const COMPLETE: Record<string, [number, RegExp] | undefined> = {
 /** With the calling code, so that it can be dialled in any country. Unchanged if that isn't certain. */
 function withCallingCode(number: string, countryCode = ''): string {
   const code = WITHOUT_ZERO[countryCode];
-  if (code) return number.replace(/^0(?=[1-9])/, `+${code}`);
+  // Forms save digits only, so a number may have lost its "+".
+  if (code) return number.replace(new RegExp(`^(0(?=[1-9])|${code}(?=\\d{9}))`), `+${code}`);
   const [callingCode, pattern] = COMPLETE[countryCode] ?? [];
   return pattern ? number.replace(pattern, `+${callingCode}$1`) : number;
 }
