@@ -74,7 +74,7 @@ export const selectCurrentVaqCompany = (product: VaqProduct) =>
     companies?.find(({ coId }) => coId === current),
   );
 
-const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
+export const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
 export const selectSchedComponentCompanies = selectVaqComponentCompanies('sched');
 /** The company of the user's time off. @public */
 export const selectCurrentToaCompanyId = selectCurrentVaqCompanyId('toa');

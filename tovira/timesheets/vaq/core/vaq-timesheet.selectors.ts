@@ -2,6 +2,7 @@ import { isCurrent } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
 import {
   areSameVaqTeamFilters,
+  selectTaComponentCompanies,
   selectVaqContextError,
   selectVaqOwnTimeError,
   selectVaqShownTimesheet,
@@ -173,10 +174,13 @@ export const selectTeamError = createSelector(
   selectVaqContextError,
   ({ teamTimesheet }, contextError) => teamTimesheet.error ?? (teamTimesheet.loaded ? null : contextError),
 );
+/** Without a company, nothing is ever requested. */
 export const selectTeamLoading = createSelector(
   selectState,
   selectTeamError,
-  ({ teamTimesheet }, error) => !error && (teamTimesheet.loading || !teamTimesheet.loaded),
+  selectTaComponentCompanies,
+  ({ teamTimesheet }, error, companies) =>
+    !error && companies?.length !== 0 && (teamTimesheet.loading || !teamTimesheet.loaded),
 );
 /** Whether the loaded timesheet belongs to another period, team or company, or has just been approved. */
 export const selectIsTeamTimesheetOutdated = createSelector(
