@@ -132,7 +132,9 @@ export class PerformanceFeedbackService {
   }
 
   sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {
-    return this.write(documents.answerFeedbackRequest, { requestId, answers });
+    // They can't be sent twice.
+    const isDone$ = this.getRequestToAnswer(requestId).pipe(map(hasAnswered));
+    return unlessDone(this.write(documents.answerFeedbackRequest, { requestId, answers }), isDone$);
   }
 
   changeDueDate(id: string, dueAt: string): Observable<unknown> {

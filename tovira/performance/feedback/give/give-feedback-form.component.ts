@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { readForWrite } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
   BehaviorSubject,
@@ -13,9 +14,7 @@ import {
   forkJoin,
   map,
   switchMap,
-  throwError,
   timer,
-  type Observable,
 } from 'rxjs';
 import { PerformanceUserService } from '../../core';
 import { Reading } from '../../shared/reading';
@@ -181,28 +180,14 @@ export class GiveFeedbackFormComponent implements OnInit {
   private async checkAndSend(): Promise<void> {
     // Read the answers only once, so that what is sent is what was checked.
     const answers = this.answers();
-    const { blocked, warned } = await firstValueFrom(this.check());
+    const { blocked, warned } = await firstValueFrom(readForWrite(this.check()));
     // Users who have left the form can't go on editing, so they are neither asked nor told to change anything.
     if (this.lifetime.destroyed && blocked.length + warned.length)
       throw new HeldBack('mobile.perf.feedback.words.notSent', { words: [...blocked, ...warned].join(', ') });
     if (blocked.length) throw new HeldBack('mobile.perf.feedback.words.cannotSend');
     const words = warned.join(', ');
     if (words && !(await this.dialogs.confirm(SEND_DESPITE_WARNING, { words }))) throw new HeldBack();
-    await firstValueFrom(
-      this.performanceFeedbackService
-        .sendAnswers(this.requestId, answers)
-        .pipe(catchError(error => this.failUnlessArrived(error))),
-    );
-  }
-
-  /** If only the response to this or an earlier try was lost, the answers have arrived, and can't be sent again. */
-  private failUnlessArrived(error: unknown): Observable<unknown> {
-    return this.performanceFeedbackService.getRequestToAnswer(this.requestId).pipe(
-      catchError(() => throwError(() => error)),
-      map(({ status }) => {
-        if (status !== RequestStatus.SUBMITTED && status !== RequestStatus.COMPLETED) throw error;
-      }),
-    );
+    await firstValueFrom(this.performanceFeedbackService.sendAnswers(this.requestId, answers));
   }
 
   /** The flagged words of the levels that are on. A response for an older text marks nothing. */

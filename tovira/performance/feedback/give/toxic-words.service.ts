@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { map, of, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient } from '../../core';
+import { PerformanceGraphQlClient, dataOf } from '../../core';
 import type { FlaggedWords } from '../feedback-api';
 import { getToxicWordsFromInput } from '../feedback.documents';
 
@@ -16,8 +16,9 @@ export class ToxicWordsService {
       this.logger.debug('Skipping fetching of toxic words due to empty input');
       return of({ flaggedBlockWords: [], flaggedWarnWords: [] });
     }
-    return this.client
-      .mutate({ mutation: getToxicWordsFromInput, variables: { input }, fetchPolicy: 'no-cache' })
-      .pipe(map(({ data }) => data?.getToxicWordsFromInput ?? {}));
+    return this.client.mutate({ mutation: getToxicWordsFromInput, variables: { input }, fetchPolicy: 'no-cache' }).pipe(
+      dataOf(),
+      map(data => data.getToxicWordsFromInput ?? {}),
+    );
   }
 }
