@@ -26,5 +26,9 @@ export function answerText(field: FormField, words: AnswerWords): string {
 }
 
 /** Of a kind of answer that the app doesn't know, it shows the texts. */
-const textOf = (answer: unknown) =>
-  typeof answer === 'object' ? Object.values(answer ?? {}).join(', ') : String(answer);
+const textOf = (answer: unknown): string =>
+  typeof answer === 'object'
+    ? Object.values(answer ?? {})
+        .map(textOf)
+        .join(', ')
+    : String(answer);
