@@ -177,7 +177,7 @@ describe('a failed change', () => {
     const isMade$ = (start = Date.now()) => defer(() => of(isDone((Date.now() - start) / 1000)));
     expect(await outcomeOf(unlessDone(fail(status), isMade$()))).toEqual(outcome);
     if (status !== 504) return;
-    const record$ = isMade$().pipe(map(isMade => ({ a: isMade ? 2 : 1, b: 7 })));
+    const record$ = isMade$().pipe(map(isMade => ({ a: isMade ? 2 : 1, b: 7, sum: 9 })));
     expect(await outcomeOf(changeRecord(record$, { a: 1, b: 1 }, { a: 2, b: 1 }, () => fail(504)))).toEqual(outcome);
   });
 

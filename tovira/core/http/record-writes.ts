@@ -142,11 +142,11 @@ export function changeRecord<Values extends object, Answer>(
   const shownValues = shown && valuesOf(shown);
   const withChanges = (latest: object | null | undefined) =>
     mergeChanges(latest && valuesOf(latest), shownValues, entered, keys);
-  // The request may also contain what isn't compared here.
-  const isComparable = Object.keys(changesOf(shownValues ?? {}, entered)).length > 0;
-  const findChanges$ = latest$.pipe(
-    map(latest => isComparable && !!latest && haveSameContents(valuesOf(latest), withChanges(latest))),
-  );
+  // The record may also have fields that the request lacks, such as those that the server calculates.
+  const changed = Object.keys(changesOf(shownValues ?? {}, entered)) as (keyof Values)[];
+  const isIn = (latest: object) =>
+    changed.length > 0 && changed.every(name => haveSameContents(valuesOf(latest)[name], withChanges(latest)[name]));
+  const findChanges$ = latest$.pipe(map(latest => !!latest && isIn(latest)));
   return readIfPossible(latest$, shown).pipe(
     switchMap(latest => send(withChanges(latest), latest)),
     catchError((error: unknown) => {

@@ -1,5 +1,6 @@
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
-import { firstValueFrom, of } from 'rxjs';
+import { HttpErrorResponse } from '@angular/common/http';
+import { defer, firstValueFrom, of, throwError } from 'rxjs';
 import { entry } from '../ptm-timesheets.testing';
 import { changeEntry } from './entry-changes';
 
@@ -45,4 +46,21 @@ test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryReq
     ...request,
     ...sent,
   });
+});
+
+test('a change whose response was lost is found, although the server has calculated another duration', async () => {
+  const opened = entry({ timeIn: at('08:00'), timeOut: at('16:00'), duration: 8 });
+  let latest = opened;
+  const request = { empId: 1, date: '2020-03-02', id: 'e1', kind: 'DETAIL', payCodeId: 1, groups: {} } as const;
+  const entered = { ...request, startTime: '08:00', endTime: '17:00', reasonCode: '', notes: '' };
+  const changed$ = changeEntry(
+    defer(() => of(latest)),
+    opened,
+    entered,
+    () => {
+      latest = { ...opened, timeOut: at('17:00'), duration: 9 };
+      return throwError(() => new HttpErrorResponse({ status: 504 }));
+    },
+  );
+  expect(await firstValueFrom(changed$)).toBeUndefined();
 });

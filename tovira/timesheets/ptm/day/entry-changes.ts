@@ -3,7 +3,7 @@ import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
 import type { Observable } from 'rxjs';
 
 /** Overtime by its level, so that the manager and the employee can change different ones. */
-type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
+type EntryValues = Omit<PtmEntryRequest, 'empId' | 'date' | 'id' | 'overtime'> & { overtime?: Record<number, number> };
 
 /** What an entry says, as it is sent. `levels` are those of the overtime that the user may enter. */
 function valuesOf(entry: PtmDayPart, levels: readonly unknown[] = []): Partial<EntryValues> {
@@ -33,13 +33,13 @@ export function changeEntry(
   entered: PtmEntryRequest,
   send: (request: PtmEntryRequest) => Observable<unknown>,
 ): Observable<unknown> {
-  const levels = entered.overtime;
-  const values: EntryValues = { ...entered, overtime: levels && { ...levels } };
+  const { empId, date, id, overtime: levels, ...fields } = entered;
+  const values: EntryValues = { ...fields, overtime: levels && { ...levels } };
   return changeRecord(
     latest$,
     shown,
     values,
-    ({ overtime, ...changed }) => send({ ...changed, overtime: overtime && Object.values(overtime) }),
+    ({ overtime, ...changed }) => send({ ...changed, empId, date, id, overtime: overtime && Object.values(overtime) }),
     entry => valuesOf(entry, levels),
   );
 }
