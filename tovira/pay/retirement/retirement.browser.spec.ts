@@ -1,4 +1,4 @@
-import { openPage } from '@tovira/testing';
+import { openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { ContributionGoalRule, ContributionType, RetirementPath } from './retirement-api';
 
@@ -11,7 +11,7 @@ test('without plans, whose lists may then be missing or null, the page says so',
   await app.shows('You aren’t enrolled in a retirement plan.');
 });
 
-test('a plan with a numeric code, and without a goal or an employer’s contribution, can be changed', async () => {
+test('a plan with a numeric code, and without a goal or an employer’s contribution, can be changed, even if the response is lost', async () => {
   const plan = {
     companyId: 'C1',
     deductionCode: 403,
@@ -28,7 +28,10 @@ test('a plan with a numeric code, and without a goal or an employer’s contribu
     flags: ['CORE_MYSELF_PAY_RETIREMENT_VIEW', 'CORE_MYSELF_PAY_RETIREMENT_UPDATE'],
     server: server => {
       server.on('GET', RetirementPath.all, { companies: [{ id: 'C1', name: 'Bracken' }], plans: [plan] });
-      server.on('PUT', RetirementPath.one, { workflowStatus: 'applied' });
+      server.on('PUT', RetirementPath.one, () => {
+        plan.eePayPerContributionAmt = 30;
+        return refusal(504);
+      });
     },
   });
   await app.shows('Jan 1, 2024');
@@ -39,4 +42,5 @@ test('a plan with a numeric code, and without a goal or an employer’s contribu
   await expect
     .poll(() => app.server.requests('PUT', RetirementPath.one))
     .toMatchObject([{ body: { data: { amountOrPercent: 30 } } }]);
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
 });

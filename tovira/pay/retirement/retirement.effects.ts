@@ -4,7 +4,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
-import { changeFields } from '@tovira/core/http/record-writes';
+import { changeFields, changesOf } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, switchMap } from 'rxjs';
@@ -72,7 +72,12 @@ export class RetirementEffects {
             ],
             onFail: error => Retirement.ChangeContributionFail({ write, error }),
           },
-          { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, entered } },
+          {
+            employeeId: MYSELF,
+            jobCode: WorkflowJobCode.Retirement,
+            data: { id, entered },
+            isApplied$: this.service.has(id, changesOf(shown, entered)),
+          },
         );
       }),
     ),

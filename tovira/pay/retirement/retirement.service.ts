@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
+import { haveSameContents } from '@tovira/core/http/contents-of';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, type Observable } from 'rxjs';
 import { withDays } from '../shared/day-of';
@@ -38,6 +39,17 @@ export class RetirementService {
     return this.gateway
       .get<MaybeEmpty<RetirementAnswer> | null>(RetirementPath.all, { mayBeEmpty: true })
       .pipe(map(readAnswer));
+  }
+
+  /** Whether a plan has these values. Those that are left out may be any. */
+  has({ deductionCode, companyId }: RetirementPlanId, values: ContributionChange): Observable<boolean> {
+    return this.getPlans().pipe(
+      map(({ plans }) => {
+        const plan = plans.find(one => one.deductionCode === deductionCode && one.companyId === companyId);
+        const stored = { amountOrPercent: plan?.eePayPerContributionAmt, eeGoalAmt: plan?.eeMaxGoalAmt };
+        return !!plan && haveSameContents(stored, { ...stored, ...values });
+      }),
+    );
   }
 
   change(
