@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, memberOf, withoutNulls, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { haveSameContents } from '@tovira/core/http/contents-of';
 import { isSame } from '@tovira/core/http/is-same';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
@@ -23,6 +24,7 @@ import {
   type DatasetValue,
   type DocumentType,
   type Draft,
+  type FieldAnswer,
   type FormField,
   type HelpRequest,
   type NewComment,
@@ -229,8 +231,17 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     );
   }
 
+  /** New files alone can't be found, because the server gives them other ids. */
   patchRequest(id: string, body: RequestBody) {
-    return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
+    const isDone$ = this.getRequestForm(id).pipe(
+      map(form => {
+        const stored = form ? answersIn(form).form_data : [];
+        const hasAnswer = ({ field_id, values }: FieldAnswer) =>
+          stored.some(answer => answer.field_id === field_id && haveSameContents(answer.values, values));
+        return body.form_data.length > 0 && body.form_data.every(hasAnswer);
+      }),
+    );
+    return unlessDone(this.ask('PATCH', HrsdPath.request, { params: { id }, body }), isDone$);
   }
 
   addMessage(id: string, body: NewComment) {

@@ -154,7 +154,7 @@ export interface RequestForm {
   form_definition: FormDefinition;
 }
 
-interface FieldAnswer {
+export interface FieldAnswer {
   field_id: string;
   values: unknown[];
 }

@@ -7,7 +7,7 @@ import * as area from '../communication.area';
 import { inboxFeature } from '../inbox/inbox.slice';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
-import { HrsdFormsService, HrsdRequestDraftService, HrsdSharedService } from './hrsd-api.services';
+import { HrsdFormsService, HrsdRequestDraftService, HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
 import {
   FieldType,
   HrsdPath,
@@ -206,6 +206,21 @@ describe('the store', () => {
     app.server.on('GET', HrsdPath.drafts, [draftIn('new'), draftIn('old')]);
     expect(await create()).toMatchObject({ id: 'new' });
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
+  });
+
+  test('changed answers whose response was lost are found in the request, but new files alone aren’t', async () => {
+    const app = await start();
+    const form = {
+      id: 'f',
+      name: 'Form',
+      form_definition: { fields: [{ ...field(FieldType.TEXT, ['Park']), slug: 'subject' }] },
+    };
+    app.server.on('GET', HrsdPath.requestForm, form).on('PATCH', HrsdPath.request, refusal(504));
+    const change = (form_data: RequestBody['form_data']) =>
+      lastValueFrom(app.get(HrsdRequestsService).patchRequest('r1', { form_id: 'f', form_data }));
+    await expect(change([{ field_id: 'subject', values: ['Park'] }])).resolves.toBeUndefined();
+    await expect(change([{ field_id: 'subject', values: ['Parking'] }])).rejects.toMatchObject({ status: 504 });
+    await expect(change([])).rejects.toMatchObject({ status: 504 });
   });
 
   test('an update of a draft keeps what another device has saved since the form opened', async () => {
