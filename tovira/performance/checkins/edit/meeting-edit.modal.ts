@@ -6,9 +6,10 @@ import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { isSame } from '@tovira/core/http/is-same';
 import { contentsOf } from '@tovira/core/http/contents-of';
+import { lookFor } from '@tovira/core/http/record-writes';
 import { FormSubmission, ToastService, titleLine } from '@tovira/ui';
 import moment from 'moment';
-import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
+import { BehaviorSubject, defer, firstValueFrom, timer, type Subscription } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import {
@@ -192,7 +193,9 @@ export class CheckinMeetingEditModal implements OnInit {
       try {
         await this.send(checkin, refetch);
       } catch (error) {
-        const arrived = await this.findArrived(checkin).catch(() => undefined);
+        // Only the last save waits for a slow server: after an automatic one, the next save looks again.
+        const look$ = defer(() => this.findArrived(checkin));
+        const arrived = await firstValueFrom(refetch ? lookFor(error, look$) : look$).catch(() => undefined);
         if (!arrived) throw error;
         // An earlier save arrived only after it was looked for, so this one was refused as outdated.
         if (textOf(arrived) !== textOf(checkin)) await this.send(checkin, refetch);
