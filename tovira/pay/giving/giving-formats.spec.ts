@@ -30,7 +30,9 @@ test.each([
   TestBed.configureTestingModule({
     providers: [CampaignDaysLeftPipe, { provide: TranslationService, useValue: { instant } }],
   });
-  expect(TestBed.inject(CampaignDaysLeftPipe).transform(isoDay(addDays(new Date(), days)))).toBe(key);
+  const day = isoDay(addDays(new Date(), days));
+  const daysLeft = TestBed.inject(CampaignDaysLeftPipe);
+  expect([day, `${day}T00:00:00Z`].map(end => daysLeft.transform(end))).toEqual([key, key]);
 });
 
 test.each([

@@ -25,8 +25,17 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
 
 export const isSameDay = (one: string, other: string): boolean => dayOf(one) === dayOf(other);
 
+/** The last day of a campaign that ends with a day, which may come as midnight. */
+function lastDayOf(end: string | Date): string | null {
+  const day = typeof end === 'string' ? end.replace(/T00:00(:00(\.0+)?)?Z?$/, '') : null;
+  return isDay(day) ? day : null;
+}
+
 /** When a campaign stops to accept donations. If its end has no time, it accepts them until that day is over. */
-export const closingTimeOf = (end: string | Date): Date => toDate(isDay(end) ? endOfDay(end) : end);
+export function closingTimeOf(end: string | Date): Date {
+  const lastDay = lastDayOf(end);
+  return toDate(lastDay ? endOfDay(lastDay) : end);
+}
 
 /**
  * Without this, Angular would read a date-time without an offset as local time, and show the day before east of UTC.
@@ -63,8 +72,9 @@ export class CampaignDaysLeftPipe implements PipeTransform {
 
   transform(endDate: string | Date | null | undefined): string {
     if (!endDate) return this.translation.instant('mobile.giving.noEndDate');
-    const wholeDays = isDay(endDate)
-      ? daysBetween(new Date(), endDate)
+    const lastDay = lastDayOf(endDate);
+    const wholeDays = lastDay
+      ? daysBetween(new Date(), lastDay)
       : Math.trunc((toDate(endDate).getTime() - Date.now()) / DAY_MS);
     const daysRemaining = Math.max(0, wholeDays + 1);
     return daysRemaining === 1

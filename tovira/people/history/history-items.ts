@@ -1,4 +1,5 @@
 import type { PayRates } from '@tovira/core/people';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { percentChange } from '../job/pay-rates';
 import { HistoryType, type Change, type JobHistoryRecord } from './history-api';
 
@@ -81,6 +82,9 @@ function titleOf({ isStatusChange, statusHistoryDetailDto, reasonCode }: JobHist
   return status ?? reasonCode?.description ?? '';
 }
 
+/** A day may come as midnight UTC, which is the day before in America. */
+const effectiveDayOf = ({ effectiveDate }: JobHistoryRecord) => effectiveDate && isoDay(effectiveDate);
+
 export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   if (type !== HistoryType.All && !record.historyTypes?.includes(type)) return false;
   return !!(
@@ -123,7 +127,7 @@ export function transformHistoryData(records: JobHistoryRecord[], switches: Hist
     return {
       id: record.historyId,
       title: titleOf(record),
-      effectiveDate: record.effectiveDate,
+      effectiveDate: effectiveDayOf(record),
       summaryType: SUMMARY_ORDER.find(type => types.includes(type)) ?? types[0] ?? HistoryType.Status,
       subtitle: details?.jobTitle,
       newSalary: details?.ratesData?.annual,
@@ -147,7 +151,7 @@ export function transformHistoryItemDetails(
   return {
     id: record.historyId,
     title: titleOf(record),
-    effectiveDate: record.effectiveDate,
+    effectiveDate: effectiveDayOf(record),
     noChangesDetected: Object.keys(changes).length === 0,
     salaryCurrency: oldValue ?? newValue ?? undefined,
     newSalaryCurrency: newValue ?? oldValue ?? undefined,

@@ -1,4 +1,5 @@
 import type { SalaryInfo } from '@tovira/core/people';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { percentChange } from './pay-rates';
 
 /** Which change the form was opened for. */
@@ -24,6 +25,6 @@ export function lastSalaryChange(
     isRise: hasRisen(basis),
     // If the scheduled hours changed as well, the annual pay, which the history shows, may have gone the other way.
     isOfHourlyRate: hasRisen(basis) !== hasRisen('annual'),
-    date: latest.dateChanged,
+    date: latest.dateChanged && isoDay(latest.dateChanged),
   };
 }

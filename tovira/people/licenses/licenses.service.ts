@@ -41,6 +41,9 @@ export class LicensesService implements LicenseSummaryProvider {
           ...license,
           recordId: String(license.recordId),
           type: normalizeCode(license.type) ?? { code: '', description: '' },
+          // A day may come as midnight UTC, which is the day before in America.
+          dateReceived: license.dateReceived && isoDay(license.dateReceived),
+          dateRenewal: license.dateRenewal && isoDay(license.dateRenewal),
         })),
       ),
     );

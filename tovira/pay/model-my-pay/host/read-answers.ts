@@ -7,6 +7,7 @@ import {
   type ModelChoices,
   type StateTaxInfoSetup,
 } from '../model-my-pay-api';
+import { withDays } from '../../shared/day-of';
 import { newDeduction, newEarning } from '../rows/new-rows';
 
 /** An input that is neither an amount, a number nor a list is a yes/no question, however the server calls it. */
@@ -44,7 +45,7 @@ export const readChoices = (answer: MaybeEmpty<ModelChoices> | null): ModelChoic
 });
 
 export const readLastRegularPay = (answer: LastRegularPaySetting): LastRegularPaySetting => ({
-  ...answer,
+  ...withDays(answer, 'payDate'),
   paid: readCalculated(answer.paid),
   outdatedStateForm: answer.outdatedStateForm && readStateTaxInfo(answer.outdatedStateForm),
   payStatement: {
