@@ -6,7 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, TextAlertService, type AppBarAction } from '@tovira/ui';
-import { filter, first, switchMap, take, tap } from 'rxjs';
+import { filter, switchMap, take, tap } from 'rxjs';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
@@ -50,6 +50,9 @@ type Decision = 'Approve' | 'Deny';
           }
         </pla-infinite-list>
       </ion-content>
+      @if (isBeingChecked()) {
+        <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+      }
       @if (request() && !readOnly()) {
         <pla-footer-buttons>
           <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="deny()">{{
@@ -134,7 +137,8 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
     this.actions$
       .pipe(
         ofType(Pta.PtaTimeOffDecisionResponse, Pta.PtaTimeOffWriteFail),
-        first(outcome => isOutcomeOf(write, outcome)),
+        filter(outcome => isOutcomeOf(write, outcome)),
+        take(1),
         filter(({ payload }) => 'response' in payload && !payload.response.hasErrors),
         tap(() => delete this.unsentComments[decision]),
         switchMap(() => this.actions$.pipe(ofType(Pta.LoadPtaTimeOffRequestSuccess, Pta.LoadPtaTimeOffRequestFail))),

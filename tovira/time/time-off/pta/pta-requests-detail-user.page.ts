@@ -34,6 +34,9 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
           }
         </pla-infinite-list>
       </ion-content>
+      @if (isBeingChecked()) {
+        <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+      }
       @if (request() && !readOnly()) {
         <pla-footer-buttons>
           <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="cancel()">{{

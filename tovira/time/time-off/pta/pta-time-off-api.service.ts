@@ -32,6 +32,12 @@ const readRequest = (request: Api.PtaTimeOffRequest): Api.PtaTimeOffRequest => (
   days: request.days.map(day => ({ ...day, status: day.status.toUpperCase() as Api.PtaTimeOffStatus })),
 });
 
+/** What becomes of a day with this status when the manager approves or denies. */
+const OUTCOMES: Record<string, [Api.PtaTimeOffStatus, Api.PtaTimeOffStatus] | undefined> = {
+  PENDING: ['APPROVED', 'DENIED'],
+  CANCEL_PENDING: ['CANCELLED', 'APPROVED'],
+};
+
 @Injectable({ providedIn: 'root' })
 export class PtaTimeOffApi {
   private readonly gateway = inject(GatewayClient);
@@ -109,8 +115,21 @@ export class PtaTimeOffApi {
     );
   }
 
-  decide(id: number, request: Api.PtaApproveRequest) {
-    return this.write(PtaTimeOffPath.decision, request, { id });
+  /** @param shown the days as the manager saw them */
+  decide(id: number, request: Api.PtaApproveRequest, shown: readonly Api.PtaTimeOffDay[]) {
+    const decidedIds = [...request.todIdsToApprove, ...request.todIdsToDeny];
+    const outcomes = decidedIds.map(dayId => {
+      const [approved, denied] = OUTCOMES[shown.find(day => day.id === dayId)?.status ?? ''] ?? [];
+      return { dayId, outcome: request.todIdsToApprove.includes(dayId) ? approved : denied };
+    });
+    const isDecided$ = this.getRequest(id).pipe(
+      map(({ timeOffRequestDto: { days } }) =>
+        outcomes.every(({ dayId, outcome }) => days.some(day => day.id === dayId && day.status === outcome)),
+      ),
+    );
+    return unlessDone(this.write(PtaTimeOffPath.decision, request, { id }), isDecided$).pipe(
+      map(response => response ?? formatValidationIssues(null)),
+    );
   }
 
   private write(path: GatewayPath, body: object, params?: { id: number }) {

@@ -202,8 +202,9 @@ export class PtaTimeOffEffects {
       this.queueWrites(
         write => {
           const { id, approveRequest } = write.payload;
+          const shown = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.days ?? [];
           return this.settle(
-            this.api.decide(id, approveRequest),
+            this.api.decide(id, approveRequest, shown),
             response => Pta.PtaTimeOffDecisionResponse({ write, id, approveRequest, response }),
             error => Pta.PtaTimeOffWriteFail({ write, id, error }),
           );

@@ -167,9 +167,10 @@ test('a tapped notification asks before a comment is lost', async () => {
 });
 
 test.each([
-  ['whose approval was saved although the response was lost', refusal(504), 'couldn’t confirm'],
-  ['that another manager approved first', { messages: [{ error: true, text: 'Too late.' }] }, 'Too late.'],
-])('a day %s shows as approved', async (_what, response, toast) => {
+  ['whose approval was saved although the response was lost', 'Approved', refusal(504), 'Days approved'],
+  ['that another manager denied while the response was lost', 'Denied', refusal(504), 'couldn’t confirm'],
+  ['that another manager approved first', 'Approved', { messages: [{ error: true, text: 'Too late.' }] }, 'Too late.'],
+])('a day %s shows as %s', async (_what, status, response, toast) => {
   const type = { name: 'VAC', locName: 'Vacation' };
   const requestWith = (status: string) => ({
     timeOffRequestDto: {
@@ -191,10 +192,10 @@ test.each([
         .on('POST', PtaTimeOffPath.decision, response),
   });
   await app.shows('Pending');
-  app.server.on('GET', PtaTimeOffPath.request, requestWith('APPROVED'));
+  app.server.on('GET', PtaTimeOffPath.request, requestWith(status.toUpperCase()));
   const approveRequest = { todIdsToApprove: [1], todIdsToDeny: [], comments: '' };
   app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
-  await app.shows('Approved');
+  await app.shows(status);
   expect(app.toasts.join()).toContain(toast);
 });
 

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { answerIn, isOutcomeOf } from '@frame/contracts';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { PageHistory, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -8,7 +9,7 @@ import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
-import { first } from 'rxjs';
+import { filter, take } from 'rxjs';
 import { PageLoads } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import { typesOf, type PtmRequestKind, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
@@ -127,6 +128,9 @@ const DECISIONS = {
   selector: 'ptm-team-time-off-decision',
   imports: [FooterButtonsComponent, PlaSharedModule],
   template: `
+    @if (isSending() && unconfirmed().length) {
+      <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+    }
     <pla-footer-buttons>
       <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="deny()">{{
         'mobile.time.teamTimeOff.deny' | translate
@@ -152,9 +156,9 @@ export class PtmTeamTimeOffDecisionComponent {
   /** The URLs from which users may have come. Without one of them before this page, the last is opened. */
   readonly leaveFor = input.required<string[]>();
 
-  protected readonly isBusy = computed(
-    () => this.disabled() || this.requestIds().some(id => this.deciding().includes(id)),
-  );
+  protected readonly unconfirmed = inject(Writes).unconfirmed;
+  protected readonly isSending = computed(() => this.requestIds().some(id => this.deciding().includes(id)));
+  protected readonly isBusy = computed(() => this.disabled() || this.isSending());
   protected readonly approve = oneAtATime(() => this.decide('approve'));
   protected readonly deny = oneAtATime(() => this.decide('deny'));
 
@@ -167,11 +171,16 @@ export class PtmTeamTimeOffDecisionComponent {
     if (this.isBusy() || !(await this.dialogs.confirm(question, { count }))) return;
 
     const write = request({ requestIds });
-    this.actions.pipe(first(outcome => isOutcomeOf(write, outcome))).subscribe(outcome => {
-      // Another manager may have been first.
-      if ('error' in answerIn(outcome)) this.loads.reload();
-      else this.page.leave(this.leaveFor().find(url => this.history.leadsBackTo(url)) ?? this.leaveFor().at(-1)!);
-    });
+    this.actions
+      .pipe(
+        filter(outcome => isOutcomeOf(write, outcome)),
+        take(1),
+      )
+      .subscribe(outcome => {
+        // Another manager may have been first.
+        if ('error' in answerIn(outcome)) this.loads.reload();
+        else this.page.leave(this.leaveFor().find(url => this.history.leadsBackTo(url)) ?? this.leaveFor().at(-1)!);
+      });
     this.store.dispatch(write);
   }
 }

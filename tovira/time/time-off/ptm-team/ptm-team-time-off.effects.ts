@@ -8,7 +8,7 @@ import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
-import type { PtmDecision } from '../ptm/ptm-time-off-api';
+import type { PtmDecision, PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import { PtmTimeOffService } from '../ptm/ptm-time-off.service';
 import { SUMMARY_ROWS } from '../view-all';
 import * as Team from './ptm-team-time-off.slice';
@@ -102,7 +102,7 @@ export class PtmTeamTimeOffEffects {
         write => {
           const answer = { write, ...write.payload, about: this.nameOf(write.payload) };
           return this.settle(
-            this.service.approve(write.payload),
+            this.service.approve(write.payload, this.shown()),
             () => Team.ApprovePtmRequestsSuccess(answer),
             error => Team.ApprovePtmRequestsFail({ ...answer, error }),
           );
@@ -144,7 +144,7 @@ export class PtmTeamTimeOffEffects {
         write => {
           const answer = { write, ...write.payload, about: this.nameOf(write.payload) };
           return this.settle(
-            this.service.deny(write.payload),
+            this.service.deny(write.payload, this.shown()),
             () => Team.DenyPtmRequestsSuccess(answer),
             error => Team.DenyPtmRequestsFail({ ...answer, error }),
           );
@@ -199,10 +199,15 @@ export class PtmTeamTimeOffEffects {
     ),
   );
 
+  private shown(): PtmTeamRequest[] {
+    return [this.detail().value, ...Object.values(this.lists()).flatMap(({ value }) => value)].filter(
+      request => !!request,
+    );
+  }
+
   private nameOf({ requestIds }: PtmDecision): string | undefined {
     if (requestIds.length > 1) return undefined;
-    const shown = [this.detail().value, ...Object.values(this.lists()).flatMap(({ value }) => value)];
-    const request = shown.find(request => request?.id === requestIds[0]);
+    const request = this.shown().find(request => request.id === requestIds[0]);
     if (!request) return undefined;
     return `${request.employeeInfo.employeeName}, ${this.ranges.transform([request.fromDate, request.toDate])}`;
   }

@@ -66,7 +66,7 @@ test('a request that fails to reload stays on the page, but can’t be decided',
   expect(app.text()).toContain('Ida Berg');
 });
 
-test('the manager is asked first, and what was saved although the response was lost can’t be decided again', async () => {
+test('the manager is asked first, and an approval counts that was saved although its response was lost', async () => {
   const app = await openPage('/team-time-off-detail/7', {
     area,
     flags: ['PTM_TEAM_VIEW'],
@@ -86,8 +86,7 @@ test('the manager is asked first, and what was saved although the response was l
     responses: { ...REQUEST, kind: 'history', requestStatus: 'Approved' },
   });
   await app.press('Approve');
-  await app.shows('Approved');
-  expect(app.text()).not.toMatch(/Approve\b/);
-  expect(app.toasts.join()).toMatch(/^Ida Berg, .*2031.*: .*couldn’t confirm/);
+  await expect.poll(() => app.toasts.join()).toMatch(/^Ida Berg, .*2031.*: The request was approved/);
+  await expect.poll(() => app.url).toBe('/team-time-off');
   expect(sent()).toEqual([{ requestIds: [7] }]);
 });

@@ -8,8 +8,9 @@ import {
   type QueryValues,
 } from '@frame/http';
 import { isSame } from '@tovira/core/http/is-same';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { map } from 'rxjs';
+import { forkJoin, map } from 'rxjs';
 import { itemPageFrom, type ItemPage, type ItemPageAnswer } from '../../item-page';
 import type { PtmAnswer } from '../../ptm/ptm-api';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
@@ -22,6 +23,10 @@ const KINDS: Partial<Record<Api.PtmRequestStatus, Api.PtmRequestKind>> = {
   Modified: Api.REQUEST_TYPES.MODIFIED_PENDING,
   'Cancellation pending': Api.REQUEST_TYPES.CANCEL_PENDING,
 };
+
+/** The status of a request of each kind after the manager has approved or denied it. */
+const APPROVED = { new: 'Approved', 'modified-pending': 'Approved', 'cancel-pending': 'Cancelled' } as const;
+const DENIED = { new: 'Denied', 'modified-pending': 'Denied', 'cancel-pending': 'Approved' } as const;
 
 function readRequest<Request extends Api.PtmTimeOffRequest>(request: Request): Request {
   const requestStatus = memberOf(Api.PTM_REQUEST_STATUSES, request.requestStatus) ?? request.requestStatus;
@@ -103,12 +108,30 @@ export class PtmTimeOffService {
     return this.getList<Api.PtmBalance>(Path.teamBalances, { empId });
   }
 
-  approve(decision: Api.PtmDecision) {
-    return this.gateway.post(Path.approve, decision);
+  /** @param shown the requests as the manager saw them */
+  approve(decision: Api.PtmDecision, shown: readonly Api.PtmTeamRequest[]) {
+    return this.decide(Path.approve, decision, shown, APPROVED);
   }
 
-  deny(decision: Api.PtmDecision) {
-    return this.gateway.post(Path.deny, decision);
+  deny(decision: Api.PtmDecision, shown: readonly Api.PtmTeamRequest[]) {
+    return this.decide(Path.deny, decision, shown, DENIED);
+  }
+
+  private decide(
+    path: GatewayPath,
+    decision: Api.PtmDecision,
+    shown: readonly Api.PtmTeamRequest[],
+    outcomes: Partial<Record<Api.PtmRequestKind, Api.PtmRequestStatus>>,
+  ) {
+    const areDecided$ = forkJoin(decision.requestIds.map(id => this.getTeamRequest(String(id)))).pipe(
+      map(requests =>
+        requests.every(({ id, requestStatus }) => {
+          const before = shown.find(request => request.id === id);
+          return !!before && requestStatus === outcomes[before.kind];
+        }),
+      ),
+    );
+    return unlessDone(this.gateway.post(path, decision), areDecided$);
   }
 
   private getPage<T>(path: GatewayPath, query: QueryValues & { pageSize: number }, read: (row: T) => T) {
