@@ -32,6 +32,11 @@ export class VaqTimesheetDayState {
       ? day
       : { ...day, canEdit: false, canEditPunches: false };
   });
+  /** The server can leave out days of the period, such as those before somebody was hired. */
+  readonly isDayMissing = computed(() => {
+    const [sheet, date] = [this.timesheet(), this.currentDate()];
+    return !!sheet && !!date && !this.storedDay() && sheet.startDate <= date && date <= sheet.endDate;
+  });
   readonly isTimeClockTimesheet = computed(() => this.storedDay()?.type === 'TIME_CLOCK');
   readonly displayAddTime = computed(() => !!this.currentTimesheetDay()?.canEdit);
   readonly displayAddOrDeletePunch = computed(() => this.isTimeClockTimesheet() && this.mayEdit());
