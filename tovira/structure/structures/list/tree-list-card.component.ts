@@ -29,15 +29,17 @@ type StructurePositionDetails = Record<string, Pick<Structure, 'positionCount' |
         </div>
         <p class="quiet">{{ structure.description }}</p>
         <dl>
-          <dt>
-            {{
-              (isDeactivated()
-                ? 'cxhr.positionStructure.cardListPage.deactivatedOn'
-                : 'cxhr.positionStructure.cardListPage.dateModified'
-              ) | translate
-            }}
-          </dt>
-          <dd>{{ structure.updatedOn | plaDate }}</dd>
+          @if (structure.updatedOn) {
+            <dt>
+              {{
+                (isDeactivated()
+                  ? 'cxhr.positionStructure.cardListPage.deactivatedOn'
+                  : 'cxhr.positionStructure.cardListPage.dateModified'
+                ) | translate
+              }}
+            </dt>
+            <dd>{{ structure.updatedOn | plaDate }}</dd>
+          }
           @if (structurePositionDetails()[structure.id]; as details) {
             @if (details.positionCount !== undefined) {
               <dt>{{ 'cxhr.positionStructure.positions' | translate }}</dt>
