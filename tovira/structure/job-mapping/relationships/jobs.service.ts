@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { Subject, finalize, map, of, tap, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
@@ -54,7 +55,13 @@ export class JobsApiService extends StructureClient {
   }
 
   saveRelationship(jobId: string, body: RelationshipRequest): Observable<unknown> {
-    return this.post('JobsApiService.saveRelationship', JobMappingPath.relationship, { params: { jobId }, body });
+    const save$ = this.post('JobsApiService.saveRelationship', JobMappingPath.relationship, {
+      params: { jobId },
+      body,
+    });
+    const latest$ = this.getCandidates({ ...defaultJobsQueryInfo, jobId, candidateJobTypeCode: JobTypeCode.PZR });
+    const isMapped = ({ job }: JobCandidates) => !!job.jobMappings?.some(other => other.jobId === body.mappedJobId);
+    return unlessDone(save$, latest$.pipe(map(isMapped)));
   }
 
   getReport(): Observable<Blob> {

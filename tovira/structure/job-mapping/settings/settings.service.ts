@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { catchError, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { catchError, map, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   JobMappingPath,
@@ -14,6 +14,11 @@ import {
   type JobConfiguration,
 } from '../core';
 
+/** The gateway may return true as "true". */
+const isSame = (saved: JobConfiguration | null, entered: JobConfiguration) =>
+  !!saved &&
+  Object.entries(entered).every(([name, value]) => String(saved[name as keyof JobConfiguration]) === String(value));
+
 @Injectable({ providedIn: 'root' })
 export class JobSettingsApiService extends StructureClient {
   getConfiguration(): Observable<ConfigurationState> {
@@ -23,7 +28,15 @@ export class JobSettingsApiService extends StructureClient {
   }
 
   saveConfiguration(body: JobConfiguration): Observable<Partial<ConfigurationState>> {
-    return this.post('JobSettingsApiService.saveConfiguration', JobMappingPath.configuration, { body });
+    const save$ = this.post<ConfigurationState>(
+      'JobSettingsApiService.saveConfiguration',
+      JobMappingPath.configuration,
+      { body },
+    );
+    return this.orFound(
+      save$,
+      this.getConfiguration().pipe(map(saved => (isSame(saved.configuration, body) ? saved : undefined))),
+    );
   }
 
   getIntegration(): Observable<Integration> {
@@ -43,11 +56,6 @@ export class JobSettingsApiService extends StructureClient {
     });
   }
 }
-
-/** The gateway may return true as "true". */
-const isSame = (saved: JobConfiguration | null, entered: JobConfiguration) =>
-  !!saved &&
-  Object.entries(entered).every(([name, value]) => String(saved[name as keyof JobConfiguration]) === String(value));
 
 /** The job relationship configuration. It can be saved only once. */
 @Injectable()
@@ -72,11 +80,11 @@ export class JobMappingConfigurationService {
     return this.api.saveConfiguration(configuration).pipe(
       map((saved): ConfigurationState => ({ configuration: saved.configuration ?? configuration })),
       catchError((error: { status?: number }) =>
-        // It exists already: somebody else saved it, or the response to an earlier try was lost.
+        // Somebody else has saved another one.
         error.status === 409
           ? this.api.getConfiguration().pipe(
               tap(saved => this.configuration.set(saved)),
-              switchMap(saved => (isSame(saved.configuration, configuration) ? of(saved) : throwError(() => error))),
+              switchMap(() => throwError(() => error)),
             )
           : throwError(() => error),
       ),
