@@ -352,6 +352,8 @@ export class PLEmployeeService {
     const { employeeId, companyId, companyCountryCode } = profile;
     const phoneNumbers = profile.phoneNumbers
       .filter(({ number }) => number)
+      // Some gateways send numbers instead of texts.
+      .map(phone => (typeof phone.number === 'string' ? phone : { ...phone, number: String(phone.number) }))
       .map(phone => {
         if (phone.countryCode) return phone;
         this.logger.info(`${phone.type} phone number for ${employeeId}|${companyId} is missing country code`);

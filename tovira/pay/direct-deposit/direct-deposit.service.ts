@@ -22,6 +22,7 @@ const readCompanies = (companies: DirectDepositCompany[]): DirectDepositCompany[
     directDeposits: (company.directDeposits ?? []).map(account => ({
       ...account,
       companyId: String(account.companyId),
+      accountNumber: String(account.accountNumber ?? ''),
       active: !!account.active,
       allocation:
         account.allocation.type === DirectDepositAllocationType.AvailableAmount

@@ -49,7 +49,7 @@ export function getPhoneList({
   const list: ContactPhoneEntry[] = [];
   const add = (phone: ContactPhone | null | undefined, code: PhoneType, label: string, ending = '') => {
     if (!phone?.number) return;
-    const number = formatPhoneNumber(phone.number, phone.country?.code) + ending;
+    const number = formatPhoneNumber(String(phone.number), phone.country?.code) + ending;
     list[code === phonePreference ? 'unshift' : 'push']({
       label,
       type: { code },
