@@ -137,6 +137,14 @@ test('a refused change and an approval that fails within a successful response s
   await expect.poll(() => app.toasts.at(-1)).toContain('Timesheet approved');
 });
 
+test('an approval whose response was lost is found on the timesheet', async () => {
+  const app = await open(`${PERIOD}&empId=2`, server => server.on('POST', Path.approve, refusal(504)));
+  await app.shows('Person 2');
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ empId: 2, statusId: 3 }) });
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [{ empId: 2, date: '2020-03-02' }], approvalStatusId: 3 }));
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Timesheet approved')]);
+});
+
 test('while one approval is being sent, the next period can be approved; its toast names the first', async () => {
   let answer: ((response: object) => void) | undefined;
   const periods = { '2020-03-02': '2020-03-15', '2020-03-16': '2020-03-29' };

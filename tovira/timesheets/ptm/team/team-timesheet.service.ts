@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { itemPageFrom } from '@tovira/time';
 import {
   PtmTimesheetPath,
@@ -15,13 +16,15 @@ import {
   type PtmTeamSummariesRequest,
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
-import { map, type Observable } from 'rxjs';
+import { forkJoin, map, type Observable } from 'rxjs';
+import { PtmTimesheetService } from '../ptm-timesheet.service';
 
 const unwrap = <T>(answer: Observable<PtmAnswer<T>>) => answer.pipe(map(({ responses }) => responses));
 
 @Injectable({ providedIn: 'root' })
 export class TeamTimesheetService {
   private readonly gateway = inject(GatewayClient);
+  private readonly timesheets = inject(PtmTimesheetService);
 
   getManagerSettings(): Observable<PtmTimesheetManagerSettings> {
     return unwrap(this.gateway.get(PtmTimesheetPath.managerSettings));
@@ -44,9 +47,17 @@ export class TeamTimesheetService {
 
   /** Returns why timesheets couldn't be approved. */
   approve(request: PtmApprovalRequest): Observable<string[]> {
-    return this.gateway
-      .post<Partial<PtmAnswer<PtmApprovalResult | null>> | null>(PtmTimesheetPath.approve, request)
-      .pipe(map(answer => (answer?.responses?.failures ?? []).map(({ description }) => description)));
+    const { timesheets, approvalStatusId } = request;
+    const answer$ = this.gateway.post<Partial<PtmAnswer<PtmApprovalResult | null>> | null>(
+      PtmTimesheetPath.approve,
+      request,
+    );
+    const areApproved$ = forkJoin(timesheets.map(key => this.timesheets.getTimesheet(key))).pipe(
+      map(latest => latest.every(({ statusId }) => statusId === approvalStatusId)),
+    );
+    return unlessDone(answer$, areApproved$).pipe(
+      map(answer => (answer?.responses?.failures ?? []).map(({ description }) => description)),
+    );
   }
 
   addSelectedGroupOptionsToRequest(
