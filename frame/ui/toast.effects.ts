@@ -117,7 +117,8 @@ export class ToastEffects {
         this.latest = action;
         const { id, type, header, message, duration = DURATION } = action.payload;
         // An update of the app waits until the user has read how a change went.
-        setTimeout(this.writes.begin(), type === ToastType.Danger ? ERROR_READ : HEADER_READ);
+        const endReading = this.writes.begin();
+        setTimeout(endReading, DURATION);
         const toast = await this.toastController.create({
           header,
           message,
@@ -134,6 +135,7 @@ export class ToastEffects {
         this.current = toast;
         await toast.present();
         const { role } = await toast.onDidDismiss();
+        endReading();
         if (this.current === toast) this.current = undefined;
         return role === 'timeout' ? ToastDismissedAutomatically({ id }) : ToastDismissedByUser({ id });
       }),
