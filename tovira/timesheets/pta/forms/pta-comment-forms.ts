@@ -150,11 +150,13 @@ export class PtaAttestationCommentComponent {
 
   protected save(): void {
     if (this.form.invalid) return;
-    void this.submission.run(async () => {
+    const send = async () => {
       const outcome = await this.answer(this.form.getRawValue().comment.trim());
       if (!outcome?.failed) return outcome?.text;
       this.failure = outcome.text;
       throw outcome.error ?? new Error(outcome.text);
-    });
+    };
+    // The page shows the outcome, or a toast does if the user has left it.
+    void this.submission.run(send, { saved: null });
   }
 }

@@ -19,6 +19,7 @@ import { primaryElapsedTimeOf } from '../day-changes.service';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 import type { PtaEntryForm } from './entry-form';
 import { PtaClockFormComponent } from './pta-clock-form.component';
+import { PtaAttestationCommentComponent } from './pta-comment-forms';
 import { PtaElapsedTimeFormComponent } from './pta-elapsed-time-form.component';
 import { PtaLtaDetailFormComponent } from './pta-lta-detail-form.component';
 import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
@@ -331,4 +332,18 @@ test.each([
     startTime: +new Date(expected),
     endTime: +new Date('2031-03-05T02:00'),
   });
+});
+
+test('a refused rejection isn’t reported as accepted after the user has left its form and its day', async () => {
+  const app = await startApp({ providers: [area.provideArea()], server: playPta([day]) });
+  const fixture = TestBed.createComponent(PtaAttestationCommentComponent);
+  const form = fixture.componentInstance;
+  let tellInToast!: () => void;
+  form.answer = () => new Promise(resolve => (tellInToast = () => resolve(undefined)));
+  form['form'].setValue({ comment: 'Too few hours' });
+  form['save']();
+  fixture.destroy();
+  tellInToast();
+  await expect.poll(form['submission'].busy).toBe(false);
+  expect(app.toasts).toEqual([]);
 });
