@@ -102,7 +102,7 @@ export class ChangePasswordPage {
     this.submission.refusal.set(isIncomplete ? { mode: 'error', messageTranslations } : null);
     if (this.form.invalid) return;
     const request: ChangePasswordRequest = { oldPassword, newPassword };
-    if (!(await this.submission.run(() => this.change(request)))) return;
+    if (!(await this.submission.run(() => this.change(request), { saved: null }))) return;
     this.isChanged.set(true);
     // The user may be filling in another form by now, which can't be sent any more: they have to know why.
     if (!this.page.isShown()) return this.tellAndSignOut();
