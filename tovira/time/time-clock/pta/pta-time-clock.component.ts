@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { Writes } from '@frame/http/writes';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { RequireLocationComponent, watchLocation } from '../../geolocation';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import {
   LoadPtaTransactionTypes,
@@ -22,7 +22,7 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
 
 @Component({
   selector: 'pta-time-clock-display-header',
-  imports: [PlaSharedModule, PtaCommonModule],
+  imports: [CheckingChangeComponent, PlaSharedModule, PtaCommonModule],
   template: `
     @if (locale(); as locale) {
       @let zone = clock().timeZone;
@@ -53,8 +53,8 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
             >{{ label() | translate }}</zuv-button
           >
         </div>
-        @if (clock().sendingClock && unconfirmed().length) {
-          <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+        @if (clock().sendingClock) {
+          <pla-checking-change />
         }
       }
     }
@@ -83,7 +83,6 @@ export class PtaTimeClockDisplayHeaderComponent {
   );
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
-  protected readonly unconfirmed = inject(Writes).unconfirmed;
   protected readonly punch = singleTap(
     () => this.store.dispatch(PtaClock()),
     () => this.clock().sendingClock,

@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { Writes } from '@frame/http/writes';
 import { isAwaited } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { injectCurrentTime } from '../current-time';
 import { singleTap } from '../single-tap';
 import { TimeClockRefreshData } from '../time-clock-page.actions';
@@ -14,7 +14,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
 /** The time at the place of work, today's shift and the punch button. */
 @Component({
   selector: 'ptm-time-clock-punch-panel',
-  imports: [PlaSharedModule, PtmTimeClockPipesModule],
+  imports: [CheckingChangeComponent, PlaSharedModule, PtmTimeClockPipesModule],
   template: `
     @let clock = state();
     @if (clock.schedule.error && !clock.schedule.loaded) {
@@ -46,8 +46,8 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
         </zuv-button>
       </div>
     }
-    @if (clock.punchLoading && unconfirmed().length) {
-      <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+    @if (clock.punchLoading) {
+      <pla-checking-change />
     }
     @if (isDevicePunchAllowed() === false) {
       <h2>{{ 'mobile.ptm.devicePunchNotAllowed.error.message' | translate }}</h2>
@@ -105,7 +105,6 @@ export class PtmTimeClockPunchPanelComponent {
   });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   protected readonly withoutOffset = withoutOffset;
-  protected readonly unconfirmed = inject(Writes).unconfirmed;
   protected readonly performPunch = singleTap(
     () => this.store.dispatch(SendPtmPunch({})),
     () => this.state().punchLoading,

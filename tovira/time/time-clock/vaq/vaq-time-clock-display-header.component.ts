@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Writes } from '@frame/http/writes';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
 import { getCurrentTaPersona, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { injectCurrentTime } from '../current-time';
@@ -25,7 +25,7 @@ const DAY = 86_400_000;
 /** The time at the place of work, what the employee is doing, and the punch buttons. */
 @Component({
   selector: 'vaq-time-clock-display-header',
-  imports: [PlaSharedModule, VaqTimeClockPipesModule],
+  imports: [CheckingChangeComponent, PlaSharedModule, VaqTimeClockPipesModule],
   template: `
     @if (hasError()) {
       <div class="pla-surface">
@@ -60,8 +60,8 @@ const DAY = 86_400_000;
             <p class="pla-note">{{ 'mobile.ptm.devicePunchNotAllowed.error.message' | translate }}</p>
           }
         </div>
-        @if (state().sending && unconfirmed().length) {
-          <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+        @if (state().sending) {
+          <pla-checking-change />
         }
       }
     }
@@ -95,7 +95,6 @@ export class VaqTimeClockDisplayHeaderComponent {
 
   protected readonly page = inject(PageLoads);
   protected readonly punching = injectPunching();
-  protected readonly unconfirmed = inject(Writes).unconfirmed;
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
   /** The time zone that the list of punches uses, too. */

@@ -1,7 +1,6 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
-import { Writes } from '@frame/http/writes';
 import { isCurrent, isGone } from '@frame/state/loadable';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
@@ -25,12 +24,9 @@ export abstract class PtaRequestPageBase {
 
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
-  private readonly unconfirmed = inject(Writes).unconfirmed;
-  private readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
+  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
   /** The days known from a list or an earlier load may have been decided since. */
   protected readonly isBusy = computed(() => this.writing() || !isCurrent(this.state()));
-  /** The response was lost: the app looks whether the server has saved the change. */
-  protected readonly isBeingChecked = computed(() => this.writing() && this.unconfirmed().length > 0);
   protected readonly request = computed(() => (isGone(this.state().error) ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.entry()?.value.days ?? []);
   protected readonly selectableDays = computed(() =>

@@ -7,6 +7,7 @@ import type { Action } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, TextAlertService, type AppBarAction } from '@tovira/ui';
 import { filter, switchMap, take, tap } from 'rxjs';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
@@ -18,7 +19,13 @@ type Decision = 'Approve' | 'Deny';
 /** A request of the team, which the manager decides day by day. The inbox opens it too. */
 @Component({
   selector: 'pta-requests-detail-manager-page',
-  imports: [FooterButtonsComponent, PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
+  imports: [
+    CheckingChangeComponent,
+    FooterButtonsComponent,
+    PlaSharedModule,
+    PtaSharedModule,
+    PtaTimeOffRequestDetailsComponent,
+  ],
   template: `
     <pta-error-detection>
       <ion-header>
@@ -50,8 +57,8 @@ type Decision = 'Approve' | 'Deny';
           }
         </pla-infinite-list>
       </ion-content>
-      @if (isBeingChecked()) {
-        <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+      @if (writing()) {
+        <pla-checking-change />
       }
       @if (request() && !readOnly()) {
         <pla-footer-buttons>

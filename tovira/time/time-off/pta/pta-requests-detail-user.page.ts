@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { oneAtATime } from '@frame/ui/overlays';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PtaSharedModule } from '../../pta';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
@@ -10,7 +11,13 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
 /** The employee's own request, whose days can be cancelled. */
 @Component({
   selector: 'pta-requests-detail-user-page',
-  imports: [FooterButtonsComponent, PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
+  imports: [
+    CheckingChangeComponent,
+    FooterButtonsComponent,
+    PlaSharedModule,
+    PtaSharedModule,
+    PtaTimeOffRequestDetailsComponent,
+  ],
   template: `
     <pta-error-detection>
       <ion-header>
@@ -34,8 +41,8 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
           }
         </pla-infinite-list>
       </ion-content>
-      @if (isBeingChecked()) {
-        <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+      @if (writing()) {
+        <pla-checking-change />
       }
       @if (request() && !readOnly()) {
         <pla-footer-buttons>

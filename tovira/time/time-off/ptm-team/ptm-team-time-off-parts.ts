@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { answerIn, isOutcomeOf } from '@frame/contracts';
-import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { PageHistory, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -10,6 +9,7 @@ import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import { filter, take } from 'rxjs';
+import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import { typesOf, type PtmRequestKind, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
@@ -126,10 +126,10 @@ const DECISIONS = {
 /** The footer of a page on which a manager decides on requests. After a success, the page is left. */
 @Component({
   selector: 'ptm-team-time-off-decision',
-  imports: [FooterButtonsComponent, PlaSharedModule],
+  imports: [CheckingChangeComponent, FooterButtonsComponent, PlaSharedModule],
   template: `
-    @if (isSending() && unconfirmed().length) {
-      <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+    @if (isSending()) {
+      <pla-checking-change />
     }
     <pla-footer-buttons>
       <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="deny()">{{
@@ -156,7 +156,6 @@ export class PtmTeamTimeOffDecisionComponent {
   /** The URLs from which users may have come. Without one of them before this page, the last is opened. */
   readonly leaveFor = input.required<string[]>();
 
-  protected readonly unconfirmed = inject(Writes).unconfirmed;
   protected readonly isSending = computed(() => this.requestIds().some(id => this.deciding().includes(id)));
   protected readonly isBusy = computed(() => this.disabled() || this.isSending());
   protected readonly approve = oneAtATime(() => this.decide('approve'));
