@@ -34,20 +34,21 @@ export const shareOutcome = (first: Action, duplicate: Action): unknown => sentI
 const isToast = (action: Action): action is ReturnType<typeof ShowToast | typeof ShowToastLocalized> =>
   action.type === ShowToast.type || action.type === ShowToastLocalized.type;
 
-/** By write: returns the header of the toast about it. */
+/** By write: returns the header for toasts about it. */
 const toastHeaders = new WeakMap<Action, () => string | undefined>();
 
 /**
- * For whoever sends a write. Once an effect shows a toast about it, `headerOf` returns what the write was about if the user
- * has left the place where they made it, and otherwise undefined. A form knows that better than the effect that sends it.
+ * Calls `headerOf` whenever an effect shows a toast about this write. It returns the toast's header: what was changed if the
+ * user has gone elsewhere since, or undefined if they still see it. Only the first registration counts, so a form that
+ * registers before it dispatches the write has precedence over the write queue.
  */
 export function onToastAbout(write: Action, headerOf: () => string | undefined): void {
   if (!toastHeaders.has(write)) toastHeaders.set(write, headerOf);
 }
 
 /**
- * Makes a toast the one about this write, which gives it a header if it has none. Other actions stay as they are.
- * `injectWriteQueue` does this for what an effect emits for a write.
+ * Adds the header from `onToastAbout` to a toast that has none. Returns other actions unchanged. The write queue calls this
+ * for every action that an effect emits for a write; call it yourself for a toast that another effect shows.
  */
 export function toastAbout<Shown extends Action>(write: Action, action: Shown): Shown {
   if (!isToast(action)) return action;

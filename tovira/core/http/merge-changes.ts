@@ -2,7 +2,7 @@ import { contentsOf, haveSameContents } from './contents-of';
 
 type Fields = Record<string, unknown>;
 
-/** For each list whose entries are merged one by one: their field that tells them apart, such as `type`. */
+/** The lists whose entries are merged one by one, each with the field that identifies an entry: `{ phones: 'type' }`. */
 export type EntryKeys<Values> = { [List in keyof Values]?: string };
 
 const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]';
@@ -15,11 +15,11 @@ const haveSameIdentity = (one: Fields, other: Fields) =>
 const areOfOneType = (...records: Fields[]) =>
   new Set(records.map(({ type }) => (isRecord(type) ? null : contentsOf([type])))).size === 1;
 
-/** Whether this field tells all entries apart. */
+/** Whether all entries have a different value in this field. */
 const isUniqueIn = (list: unknown, key: string): list is Fields[] =>
   Array.isArray(list) && list.every(isRecord) && new Set(list.map(entry => entry[key])).size === list.length;
 
-/** In the latest order. */
+/** Keeps the order of the latest list. */
 function mergeLists(latest: Fields[], shown: Fields[], entered: Fields[], key: string): unknown[] {
   const sameIn = (list: Fields[], entry: Fields) => list.find(other => other[key] === entry[key]);
   return [

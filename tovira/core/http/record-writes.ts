@@ -115,7 +115,7 @@ export const isRefusal = (error: unknown): boolean =>
  * @param shown What the form opened with.
  * @param send Also gets the latest record, or `shown` if the server can't be asked.
  * @param valuesOf Turns `latest$` and `shown` into values like `entered`, if they are records of another shape.
- * @param keys For lists in which others may change other entries: `{ phones: 'type' }`. Any other list is one value.
+ * @param keys For lists in which somebody else may change other entries: `{ phones: 'type' }`. Any other list is one value.
  */
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<Partial<Values> | null | undefined>,
@@ -142,16 +142,19 @@ export function changeRecord<Values extends object, Answer>(
   const shownValues = shown && valuesOf(shown);
   const withChanges = (latest: object | null | undefined) =>
     mergeChanges(latest && valuesOf(latest), shownValues, entered, keys);
-  // The record may also have fields that the request lacks, such as those that the server calculates.
+  // Only these are compared, because the server may calculate other fields.
   const changed = Object.keys(changesOf(shownValues ?? {}, entered)) as (keyof Values)[];
-  const isIn = (latest: object) =>
-    changed.length > 0 && changed.every(name => haveSameContents(valuesOf(latest)[name], withChanges(latest)[name]));
-  const findChanges$ = latest$.pipe(map(latest => !!latest && isIn(latest)));
+  const hasChanges = (latest: object) => {
+    const [saved, wanted] = [valuesOf(latest), withChanges(latest)];
+    return changed.length > 0 && changed.every(name => haveSameContents(saved[name], wanted[name]));
+  };
   return readIfPossible(latest$, shown).pipe(
     switchMap(latest => send(withChanges(latest), latest)),
     catchError((error: unknown) => {
       if (!isUnanswered(error)) throw error;
-      return lookFor(error, findChanges$.pipe(map(isThere => isThere || undefined))).pipe(map(() => undefined));
+      return lookFor(error, latest$.pipe(map(latest => (latest && hasChanges(latest)) || undefined))).pipe(
+        map(() => undefined),
+      );
     }),
   );
 }

@@ -152,8 +152,9 @@ export class WriteQueue {
  *
  *     this.queueWrites((write, ifSaved) => this.settle(ifSaved(this.timesheets.submit(write.payload)), ...), timesheetOf)
  *
- * A toast that `send` emits is about its write. If the user has left the form by then, its header is the form's title. For
- * writes without a form, `titleOf` returns what the page shows: if that has changed by then, it is the header.
+ * If the user has left the form when `send` emits a toast, the toast's header is the form's title. For writes without a
+ * form, `titleOf` returns what the page shows, such as a name and a week. It becomes the header if the page shows something
+ * else by then.
  */
 export function injectWriteQueue() {
   const queue = inject(WriteQueue);

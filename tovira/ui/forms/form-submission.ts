@@ -34,7 +34,7 @@ const LEAVE_UNCONFIRMED = {
 /** Shown in a toast if users have left the form. */
 const UNCONFIRMED = 'mobile.common.changeUnconfirmed';
 
-/** The toast of a success. Its type needs no mention. */
+/** The toast after a success, without its type. */
 type SuccessToast = Omit<Parameters<ToastService['showToastLocalized']>[0], 'type'>;
 
 /**
@@ -131,7 +131,8 @@ export class FormSubmission {
    * Returns whether the form was accepted. Without a response, the function is called again when the user tries again,
    * and this resolves only once the server has answered or the user has left.
    *
-   * @param saved the toast of a success; null if the function shows one itself
+   * @param saved the toast after a success; null if the function or the page shows the outcome itself. Without it, only
+   * users who have left the form get a toast
    * @param staysOpen whether the form shows what comes of it, and so doesn't close on success
    */
   async run(
