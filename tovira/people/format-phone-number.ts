@@ -16,7 +16,6 @@ const WITHOUT_ZERO: Record<string, number | undefined> = {
   FRA: 33,
   GBR: 44,
   IRL: 353,
-  JPN: 81,
   MYS: 60,
   NLD: 31,
   NZL: 64,
@@ -26,32 +25,36 @@ const WITHOUT_ZERO: Record<string, number | undefined> = {
 };
 
 /** Calling codes, and complete national numbers. From abroad, the group in brackets is dialled. */
-const COMPLETE: Record<string, [number, RegExp] | undefined> = {
-  CAN: [1, /^1?([2-9]\d{9})$/],
-  DNK: [45, /^(\d{8})$/],
-  ESP: [34, /^(\d{9})$/],
-  IND: [91, /^0?([1-9]\d{9})$/],
-  MEX: [52, /^(\d{10})$/],
-  NOR: [47, /^(\d{8})$/],
-  POL: [48, /^(\d{9})$/],
-  PRT: [351, /^(\d{9})$/],
-  USA: [1, /^1?([2-9]\d{9})$/],
+const COMPLETE: Record<string, [number, string] | undefined> = {
+  CAN: [1, '([2-9]\\d{9})'],
+  DNK: [45, '(\\d{8})'],
+  ESP: [34, '(\\d{9})'],
+  IND: [91, '0?((?!1800)[1-9]\\d{9})'],
+  JPN: [81, '0?((?!800)[1-9]\\d{8,9})'],
+  MEX: [52, '(\\d{10})'],
+  NOR: [47, '(\\d{8})'],
+  POL: [48, '(\\d{9})'],
+  PRT: [351, '(\\d{9})'],
+  USA: [1, '([2-9]\\d{9})'],
 };
 
-/** With the calling code, so that it can be dialled in any country. Unchanged if that isn't certain. */
+/**
+ * With the calling code, so that it can be dialled in any country. Unchanged if that isn't certain: a short number may be
+ * an extension, and many toll-free ones, such as "0800 123456", only work without the code.
+ */
 function withCallingCode(number: string, countryCode = ''): string {
   const code = WITHOUT_ZERO[countryCode];
-  // Forms save digits only, so a number may have lost its "+".
-  if (code) return number.replace(new RegExp(`^(0(?=[1-9])|${code}(?=\\d{9}))`), `+${code}`);
-  const [callingCode, pattern] = COMPLETE[countryCode] ?? [];
-  return pattern ? number.replace(pattern, `+${callingCode}$1`) : number;
+  // Forms save digits only, so a number that begins with the calling code may have lost its "+".
+  if (code) return number.replace(new RegExp(`^(?:0|\\+?${code}0?(?=\\d{9}))((?!800)[1-9]\\d{6,})$`), `+${code}$1`);
+  const [callingCode, national] = COMPLETE[countryCode] ?? [];
+  return national ? number.replace(new RegExp(`^(?:${callingCode})?${national}$`), `+${callingCode}$1`) : number;
 }
 
 /** The URL that calls a number. If it contains an extension, the phone waits at the ";" before it dials that. */
 export function callUrlOf(number: string, countryCode?: string): string {
   const [main, ...extension] = number
-    // "+44 (0)20 7946 0018"
-    .replace(/^(\+\d+ ?)\(0\)/, '$1')
+    // "+44 (0)20 7946 0018". In Italy, the 0 is dialled from abroad, too.
+    .replace(/^(\+(?!39)\d+ ?)\(0\)/, '$1')
     .replace(/\s*(?:ext\.?|x|#|;)\s*(?=\d+\s*$)/i, ';')
     .replace(/[^\d;+]/g, '')
     .split(';');
