@@ -38,6 +38,7 @@ const outlineOf = ({ startAt, dueAt }: { startAt: string | Date; dueAt: string }
 export class PerformanceFeedbackService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly tries = new SecondTries<Paged<RequestedFeedback>>();
+  private readonly answerTries = new SecondTries<{ status: RequestStatus }>();
   private readonly translate = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
   private readonly timeDisplayService = inject(TimeDisplayService);
@@ -132,9 +133,13 @@ export class PerformanceFeedbackService {
   }
 
   sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {
-    // They can't be sent twice.
-    const isDone$ = this.getRequestToAnswer(requestId).pipe(map(hasAnswered));
-    return unlessDone(this.write(documents.answerFeedbackRequest, { requestId, answers }), isDone$);
+    return this.answerTries.make(
+      { requestId, answers },
+      this.write(documents.answerFeedbackRequest, { requestId, answers }),
+      // The gateway doesn't return the answers. If the request had some before the first try, they are others.
+      request => (hasAnswered(request) ? [{ id: requestId }] : []),
+      this.getRequestToAnswer(requestId),
+    );
   }
 
   changeDueDate(id: string, dueAt: string): Observable<unknown> {

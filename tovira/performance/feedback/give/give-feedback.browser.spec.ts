@@ -24,11 +24,11 @@ async function openForm({
     (await app.find('input[type=radio]')).click();
     await app.press('Send');
   };
-  const loseAnswer = () =>
-    app.server
-      .onGraphQl('answerFeedbackRequest', refusal(0))
-      .onGraphQl('feedbackRequestById', { feedbackRequestById: { requestId: 'r1', status: 'COMPLETED', feedback } });
-  return { app, answer, loseAnswer, sent: () => app.server.graphQlRequests('answerFeedbackRequest') };
+  const complete = () =>
+    app.server.onGraphQl('feedbackRequestById', {
+      feedbackRequestById: { requestId: 'r1', status: 'COMPLETED', feedback },
+    });
+  return { app, answer, complete, sent: () => app.server.graphQlRequests('answerFeedbackRequest') };
 }
 
 it('wants every question answered, and takes the lowest rating for an answer', async () => {
@@ -79,11 +79,23 @@ it('says that feedback was not sent if a flagged word is found after the user ha
 });
 
 it('says that feedback was sent if it arrived although the connection broke', async () => {
-  const { app, answer, loseAnswer } = await openForm({ toxicWordsConfig: null });
-  await app.shows('How good?');
-  loseAnswer();
+  const { app, answer, complete } = await openForm({ toxicWordsConfig: null });
+  app.server.onGraphQl('answerFeedbackRequest', () => {
+    complete();
+    return refusal(0);
+  });
   await answer('Knead on.');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Your feedback was sent']));
+});
+
+it('says that feedback was not sent if the user has already answered on another device', async () => {
+  const { app, answer, complete } = await openForm({ toxicWordsConfig: null });
+  await app.shows('How good?');
+  complete();
+  app.server.onGraphQl('answerFeedbackRequest', refusal(409));
+  await answer('Knead on.');
+  await app.shows('Something went wrong');
+  expect(app.toasts).toEqual([]);
 });
 
 it('allows a flagged word whose level is off', async () => {
