@@ -5,7 +5,7 @@ import { TranslationService } from '@frame/language';
 import { PlaDatePipe, type DateFormat } from '@tovira/ui/formats/date.pipe';
 import { daysBetween, endOfDay, isDay, toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
-import { dayOf } from '../shared/day-of';
+import { dayOf } from '@tovira/ui/formats/day-of';
 import { GivingPreferences } from './giving-preferences';
 
 const DAY_MS = 24 * 60 * 60 * 1000;

@@ -4,7 +4,7 @@ import { contentsOf, haveSameContents } from '@tovira/core/http/contents-of';
 import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { catchError, forkJoin, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
-import { dayOf } from '../shared/day-of';
+import { dayOf } from '@tovira/ui/formats/day-of';
 import {
   GivingPath,
   type Campaign,

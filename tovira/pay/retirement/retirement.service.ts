@@ -3,7 +3,7 @@ import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import { haveSameContents } from '@tovira/core/http/contents-of';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, type Observable } from 'rxjs';
-import { withDays } from '../shared/day-of';
+import { withDays } from '@tovira/ui/formats/day-of';
 import {
   RetirementPath,
   type ContributionChange,

@@ -55,6 +55,18 @@ test('records without a currency have that of the record before, or the one from
   expect(currencies.map(code => code?.newValue)).toEqual(['CAD', 'CAD', 'GBP', 'GBP']);
 });
 
+test('the pay before a change of currency has the one of the record before, if the server leaves out the old one', () => {
+  const pay = (from: number, to: number, newValue: string) =>
+    record({
+      salaryHistoryDetail: { rates: change(yearly(from), yearly(to)), currencyCode: { changed: true, newValue } },
+    });
+  const [latest, before] = withCurrencies([pay(100, 120, 'CAD'), pay(95, 100, 'GBP')]).map(one =>
+    transformHistoryItemDetails(one, ALL)!,
+  );
+  expect([latest.salaryCurrency, latest.newSalaryCurrency, latest.deltaSalary]).toEqual(['GBP', 'CAD', undefined]);
+  expect([before.salaryCurrency, before.newSalaryCurrency, before.deltaSalary]).toEqual(['GBP', 'GBP', 5]);
+});
+
 test('if no record has a currency, all have the employee’s', () => {
   const raise = record({ salaryHistoryDetail: { rates: change(yearly(100), yearly(105)) } });
   expect([[raise], [record({})]].map(lacksCurrency)).toEqual([true, false]);

@@ -1,5 +1,4 @@
 import type { PayRates } from '@tovira/core/people';
-import { isoDay } from '@tovira/ui/formats/local-days';
 import { percentChange } from '../job/pay-rates';
 import { HistoryType, type Change, type JobHistoryRecord } from './history-api';
 
@@ -82,9 +81,6 @@ function titleOf({ isStatusChange, statusHistoryDetailDto, reasonCode }: JobHist
   return status ?? reasonCode?.description ?? '';
 }
 
-/** A day may come as midnight UTC, which is the day before in America. */
-const effectiveDayOf = ({ effectiveDate }: JobHistoryRecord) => effectiveDate && isoDay(effectiveDate);
-
 export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   if (type !== HistoryType.All && !record.historyTypes?.includes(type)) return false;
   return !!(
@@ -94,11 +90,11 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
 }
 
 /** Whether there are amounts, but no record says in which currency. */
-export const lacksCurrency = (records: JobHistoryRecord[] | null): boolean => {
-  const pay = (records ?? []).flatMap(({ salaryHistoryDetail }) => salaryHistoryDetail ?? []);
+export const lacksCurrency = (records: JobHistoryRecord[]): boolean => {
+  const pay = records.flatMap(({ salaryHistoryDetail }) => salaryHistoryDetail ?? []);
   return (
     pay.some(({ rates, otherRates }) => rates?.newValue ?? otherRates) &&
-    !pay.some(({ currencyCode }) => currencyCode?.newValue ?? currencyCode?.oldValue)
+    !pay.some(({ currencyCode }) => currencyCode?.newValue || currencyCode?.oldValue)
   );
 };
 
@@ -107,15 +103,16 @@ export const lacksCurrency = (records: JobHistoryRecord[] | null): boolean => {
  *
  * @param current the employee's currency today, for the case that no record has one
  */
-export function withCurrencies(records: JobHistoryRecord[] | null, current?: string): JobHistoryRecord[] {
-  const currencies = (records ?? []).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode).reverse();
+export function withCurrencies(records: JobHistoryRecord[], current?: string): JobHistoryRecord[] {
+  const currencies = records.map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode).reverse();
   // The oldest records may lack it, too. They have that of the first one that says.
-  let known = currencies.map(currency => currency?.oldValue ?? currency?.newValue).find(Boolean) ?? current;
+  let known = currencies.map(currency => currency?.oldValue || currency?.newValue).find(Boolean) ?? current;
   // The newest record comes first.
-  return (records ?? []).reduceRight<JobHistoryRecord[]>((later, record) => {
+  return records.reduceRight<JobHistoryRecord[]>((later, record) => {
     const { currencyCode, ...salary } = record.salaryHistoryDetail ?? {};
-    known = currencyCode?.newValue ?? known;
-    const change = { changed: false, ...currencyCode, newValue: known };
+    const oldValue = currencyCode?.oldValue || known;
+    known = currencyCode?.newValue || known;
+    const change = { changed: false, ...currencyCode, oldValue, newValue: known };
     return [{ ...record, salaryHistoryDetail: { ...salary, currencyCode: change } }, ...later];
   }, []);
 }
@@ -127,7 +124,7 @@ export function transformHistoryData(records: JobHistoryRecord[], switches: Hist
     return {
       id: record.historyId,
       title: titleOf(record),
-      effectiveDate: effectiveDayOf(record),
+      effectiveDate: record.effectiveDate,
       summaryType: SUMMARY_ORDER.find(type => types.includes(type)) ?? types[0] ?? HistoryType.Status,
       subtitle: details?.jobTitle,
       newSalary: details?.ratesData?.annual,
@@ -151,7 +148,7 @@ export function transformHistoryItemDetails(
   return {
     id: record.historyId,
     title: titleOf(record),
-    effectiveDate: effectiveDayOf(record),
+    effectiveDate: record.effectiveDate,
     noChangesDetected: Object.keys(changes).length === 0,
     salaryCurrency: oldValue ?? newValue ?? undefined,
     newSalaryCurrency: newValue ?? oldValue ?? undefined,
@@ -164,7 +161,7 @@ function extractSalaryDetails({ salaryHistoryDetail }: JobHistoryRecord): Extrac
   if (!rates?.changed || !rates.newValue) return {};
   const [before, after] = [rates.oldValue?.annual, rates.newValue.annual];
   // Amounts in different currencies cannot be compared.
-  const isComparable = before && !(currencyCode?.changed && currencyCode.oldValue);
+  const isComparable = before && !(currencyCode?.changed && currencyCode.oldValue !== currencyCode.newValue);
   return {
     ratesData: rates.newValue,
     prevYearlySalary: before,

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
-import type { Observable } from 'rxjs';
+import { withDays } from '@tovira/ui/formats/day-of';
+import { map, type Observable } from 'rxjs';
 import { injectLoggedRead } from '../logged-read';
 import { HISTORY_PATH, type JobHistoryRecord } from './history-api';
 
@@ -13,6 +14,8 @@ export class PelloraJobHistoryService {
 
   getEmployeeJobHistory(id: EmployeeId): Observable<JobHistoryRecord[]> {
     const { eeid, coid } = extractIds(id);
-    return this.read(HISTORY_PATH, { params: { eeid }, query: { coid } });
+    return this.read<JobHistoryRecord[] | null>(HISTORY_PATH, { params: { eeid }, query: { coid } }).pipe(
+      map(records => (records ?? []).map(record => withDays(record, 'effectiveDate'))),
+    );
   }
 }

@@ -129,9 +129,7 @@ export class JobSalaryFormComponent {
   private loadHistory(): Observable<JobHistoryRecord[] | null> {
     return this.history.canView(this.id).pipe(
       take(1),
-      switchMap(canView =>
-        canView ? this.jobHistory.getEmployeeJobHistory(this.id).pipe(map(history => history ?? [])) : of(null),
-      ),
+      switchMap(canView => (canView ? this.jobHistory.getEmployeeJobHistory(this.id) : of(null))),
       catchError((error: unknown) => {
         if (error instanceof HttpErrorResponse && error.status === 403) return of(null);
         throw error;

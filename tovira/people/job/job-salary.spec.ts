@@ -198,7 +198,7 @@ const record = (
     ...job
   }: { rates?: [number, number]; currencyCode?: string } & JobHistoryRecord['jobHistoryDetail'],
 ): JobHistoryRecord => ({
-  effectiveDate: `${inDays(days)}T00:00:00`,
+  effectiveDate: inDays(days),
   historyTypes: [],
   jobHistoryDetail: job,
   salaryHistoryDetail: {

@@ -65,7 +65,7 @@ const readRates: Read<KnownRates> = ({ historyTypes, salaryHistoryDetail }) => {
 const changesIn = <Value>(history: JobHistoryRecord[], read: Read<Value>) =>
   history.flatMap(record => {
     const change = read(record);
-    return change?.changed ? [{ ...change, day: record.effectiveDate.slice(0, 10) }] : [];
+    return change?.changed ? [{ ...change, day: record.effectiveDate }] : [];
   });
 
 /** The value after all changes of one day, in whatever order they are listed. Undefined if that can't be told. */

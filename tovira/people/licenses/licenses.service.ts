@@ -7,6 +7,7 @@ import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { normalizeCode, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
+import { withDays } from '@tovira/ui/formats/day-of';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
@@ -38,12 +39,9 @@ export class LicensesService implements LicenseSummaryProvider {
     return this.gateway.getList<License>(LicensePath.list, addressOf(id)).pipe(
       map(licenses =>
         licenses.filter(Boolean).map(license => ({
-          ...license,
+          ...withDays(license, 'dateReceived', 'dateRenewal'),
           recordId: String(license.recordId),
           type: normalizeCode(license.type) ?? { code: '', description: '' },
-          // A day may come as midnight UTC, which is the day before in America.
-          dateReceived: license.dateReceived && isoDay(license.dateReceived),
-          dateRenewal: license.dateRenewal && isoDay(license.dateRenewal),
         })),
       ),
     );
