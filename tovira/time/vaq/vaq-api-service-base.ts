@@ -1,4 +1,4 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse, type HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
 import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
@@ -45,7 +45,8 @@ export abstract class VaqApiServiceBase {
   }
 
   protected get<T>(area: VaqProduct, path: GatewayPath, options?: VaqRequest): Observable<T> {
-    return this.request<T>(area, 'GET', path, options).pipe(map(requiredBody), map(readAnswer));
+    const bodyOf = options?.mayBeEmpty ? ({ body }: HttpResponse<T>) => body as T : requiredBody;
+    return this.request<T>(area, 'GET', path, options).pipe(map(bodyOf), map(readAnswer));
   }
 
   /** Like that of `GatewayClient`. */

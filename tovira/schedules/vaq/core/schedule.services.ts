@@ -277,13 +277,14 @@ export class VaqScheduleService extends VaqApiServiceBase {
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleEmployeeService extends VaqApiServiceBase {
   getSchedule(personaId: string, range: VaqDayRange) {
-    return this.get<VaqEmployeeSchedule>('sched', Path.employeeSchedule, {
+    return this.get<Partial<VaqEmployeeSchedule> | null>('sched', Path.employeeSchedule, {
       params: { personaId },
       query: { ...range },
+      mayBeEmpty: true,
     }).pipe(
-      map(({ days = [], schedules = [] }): VaqEmployeeSchedule => ({
-        days: days.map(({ id, date, parts = [] }) => ({ id, date, parts: parts.map(onDay(date)) })),
-        schedules,
+      map((answer): VaqEmployeeSchedule => ({
+        days: (answer?.days ?? []).map(({ id, date, parts = [] }) => ({ id, date, parts: parts.map(onDay(date)) })),
+        schedules: answer?.schedules ?? [],
       })),
     );
   }

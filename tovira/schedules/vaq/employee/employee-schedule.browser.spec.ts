@@ -137,6 +137,11 @@ test('the choice of a team marks the one that is shown', async () => {
   }
 });
 
+test('a week for which the server returns nothing has no shifts', async () => {
+  const app = await openWeek(server => server.on('GET', Path.employeeSchedule, null));
+  await app.shows('0h 0m');
+});
+
 test('a week that fails to load says so and loads on retry; a refused acknowledgement shows an error', async () => {
   const app = await openWeek(server =>
     server
