@@ -59,7 +59,7 @@ export function markupWithPictures(
 function followInnerLink(event: Event, element: HTMLElement): void {
   const link = (event.target as Element).closest('a[href^="#"]');
   if (!link) return;
-  // It would open a page of the app.
+  // Otherwise, the browser would open a page of the app.
   event.preventDefault();
   const name = CSS.escape(`user-content-${link.getAttribute('href')!.slice(1)}`);
   const place = element.querySelector<HTMLElement>(`#${name}, [name=${name}]`);

@@ -41,7 +41,7 @@ export class PeopleRecordsEffects {
   );
   readonly termination$ = createEffect(() => loadRecords(People.terminationRecords, id => this.terminations.get(id)));
 
-  /** The history is shown without one, too. */
+  /** Undefined if it can't be loaded: the history is then shown without a currency. */
   private getCurrency(id: EmployeeId): Observable<string | undefined> {
     return this.employees.getEmploymentInfo(id).pipe(
       map(({ salaryInfo }) => salaryInfo?.currencyCode),

@@ -231,7 +231,10 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     );
   }
 
-  /** New files alone can't be found, because the server gives them other ids. */
+  /**
+   * After a lost response, looks for the changed answers. New files alone can't be found, because the server gives them
+   * other ids.
+   */
   patchRequest(id: string, body: RequestBody) {
     const isDone$ = this.getRequestForm(id).pipe(
       map(form => {

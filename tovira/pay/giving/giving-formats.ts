@@ -25,7 +25,7 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
 
 export const isSameDay = (one: string, other: string): boolean => dayOf(one) === dayOf(other);
 
-/** The last day of a campaign that ends with a day, which may come as midnight. */
+/** The last day of a campaign, which servers may send as midnight. Null if the campaign ends at another time. */
 function lastDayOf(end: string | Date): string | null {
   const day = typeof end === 'string' ? end.replace(/T00:00(:00(\.0+)?)?Z?$/, '') : null;
   return isDay(day) ? day : null;

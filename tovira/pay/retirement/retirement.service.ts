@@ -41,7 +41,7 @@ export class RetirementService {
       .pipe(map(readAnswer));
   }
 
-  /** Whether a plan has these values. Those that are left out may be any. */
+  /** Whether the server has stored these values of a plan. What they leave out isn't compared. */
   has({ deductionCode, companyId }: RetirementPlanId, values: ContributionChange): Observable<boolean> {
     return this.getPlans().pipe(
       map(({ plans }) => {

@@ -32,7 +32,7 @@ export class TaxHubPage {
     'CORE_MYSELF_WITHHOLDING_FORMS_CREATE',
   ];
   protected readonly countryCode = toSignal(injectCountryCode());
-  /** The page has rights of its own, so users may find it and still be allowed to see neither kind of form. */
+  /** Users may have the right to open this page, but not to see any forms. */
   protected readonly hasForms = toSignal(
     inject(FeatureFlagsService).hasAny([...this.yearEndForms, ...this.withholdingForms]),
   );

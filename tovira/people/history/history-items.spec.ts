@@ -55,7 +55,7 @@ test('records without a currency have that of the record before, or the one from
   expect(currencies.map(code => code?.newValue)).toEqual(['CAD', 'CAD', 'GBP', 'GBP']);
 });
 
-test('the pay before a change of currency has the one of the record before, if the server leaves out the old one', () => {
+test('if a change of currency lacks the old one, the previous pay has the currency of the record before', () => {
   const pay = (from: number, to: number, newValue: string) =>
     record({
       salaryHistoryDetail: { rates: change(yearly(from), yearly(to)), currencyCode: { changed: true, newValue } },

@@ -89,7 +89,7 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   );
 }
 
-/** Whether there are amounts, but no record says in which currency. */
+/** Whether the history has amounts, but no currency. */
 export const lacksCurrency = (records: JobHistoryRecord[]): boolean => {
   const pay = records.flatMap(({ salaryHistoryDetail }) => salaryHistoryDetail ?? []);
   return (
@@ -99,9 +99,9 @@ export const lacksCurrency = (records: JobHistoryRecord[]): boolean => {
 };
 
 /**
- * Records that leave the currency as it is may lack it. It is then that of the record before.
+ * Fills in the currency of records that lack it, because they don't change it: it is that of the record before.
  *
- * @param current the employee's currency today, for the case that no record has one
+ * @param current the employee's currency today, used if no record has one
  */
 export function withCurrencies(records: JobHistoryRecord[], current?: string): JobHistoryRecord[] {
   const currencies = records.map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode).reverse();

@@ -37,7 +37,7 @@ export interface ProfileChange {
   effectiveDate: number;
 }
 
-/** What tells the entries of a profile's lists apart. */
+/** For `changeRecord`: the field that tells the entries of each list apart. */
 export const PROFILE_KEYS = { emails: 'type', phoneNumbers: 'type', addresses: 'type' };
 
 export interface NamePronunciation {

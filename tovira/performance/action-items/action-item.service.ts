@@ -80,7 +80,7 @@ export class ActionItemService {
   change(shown: ActionItem, changes: Partial<ActionItemValues>): Observable<unknown> {
     const { id, subject } = shown;
     const isItem = (item: ActionItem) => item.id === id;
-    // There may be many completed items, so the others are enough for an open one, unless it has just been completed.
+    // There may be many completed items. For an open one, they are read only if somebody has just completed it.
     const latest$ = this.itemsWith(subject, { completed: !!shown.completedAt }).pipe(
       switchMap(items => (items.some(isItem) ? of(items) : this.itemsWith(subject))),
       map(items => {

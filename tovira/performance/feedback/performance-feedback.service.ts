@@ -136,7 +136,7 @@ export class PerformanceFeedbackService {
     return this.answerTries.make(
       { requestId, answers },
       this.write(documents.answerFeedbackRequest, { requestId, answers }),
-      // The gateway doesn't return the answers. If the request had some before the first try, they are others.
+      // The gateway only tells that there are answers. Those from before the first try came from another device.
       request => (hasAnswered(request) ? [{ id: requestId }] : []),
       this.getRequestToAnswer(requestId),
     );

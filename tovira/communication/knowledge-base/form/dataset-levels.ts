@@ -63,7 +63,7 @@ export class DatasetLevels {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: ({ body }) => body?.length || this.lastIds.update(ids => [...ids, id]),
-        // The form asks again when the select below opens, which also shows the failure.
+        // The form calls this again when the next select opens, which also shows the failure.
         error: () => undefined,
       });
   }

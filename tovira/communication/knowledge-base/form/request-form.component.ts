@@ -305,7 +305,7 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly datasetConfigFn = (field: FormField, index: number) => (): OptionSelectorConfiguration => {
     const levels = this.datasets.of(field);
     const chosen = this.answersOf(field) as DatasetValue[];
-    // If the app couldn't find out before, users would have to choose from an empty list.
+    // Asks again if the request after the choice above failed: there may be nothing to choose here.
     if (index) this.lookBelow(field);
     const handler = ([{ value }]: { value: DatasetValue }[]) => {
       if (chosen[index] && datasetKey(value) === datasetKey(chosen[index])) return;

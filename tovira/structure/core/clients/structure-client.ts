@@ -15,7 +15,7 @@ interface Call extends Omit<GatewayRequest, 'retry'> {
 
 const isLevel = (record: object) => 'orgTypeId' in record && !('orgUnitId' in record);
 
-/** The fields that contain a day. All others with a date contain a time, too. */
+/** The fields that hold a day. In all other dates, the time counts. */
 const DAY_FIELD = /^(start|end|effectiveDate|positionCreationDate)$/;
 
 /**

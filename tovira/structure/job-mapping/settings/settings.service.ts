@@ -80,7 +80,7 @@ export class JobMappingConfigurationService {
     return this.api.saveConfiguration(configuration).pipe(
       map((saved): ConfigurationState => ({ configuration: saved.configuration ?? configuration })),
       catchError((error: { status?: number }) =>
-        // Somebody else has saved another one.
+        // Somebody else has saved another configuration, so the page shows that.
         error.status === 409
           ? this.api.getConfiguration().pipe(
               tap(saved => this.configuration.set(saved)),

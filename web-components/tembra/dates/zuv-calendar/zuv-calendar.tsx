@@ -302,7 +302,7 @@ export class ZuvCalendar {
     const monthYear = (offset: number) => ({ monthYear: this.getMonthYear(offset) });
     return {
       ...{ calendarId, buttons, year, month, shownGrid, monthLabel, yearLabel },
-      // The years to choose from need two ends.
+      // The list of years needs a first and a last one.
       minDate: this.minDate || getDefaultMinDate(),
       maxDate: this.latest,
       arrows: {

@@ -63,7 +63,7 @@ export class ZuvDocumentViewerDisplay {
   private lastToggle: Promise<void> = Promise.resolve();
   /** The page at the top of the list, its height, and how much of it is above the list's edge. */
   private place?: { index: number; height: number; above: number };
-  /** Of the list, when the place was last kept. */
+  /** The width of the list when `keepPlace` was last called. */
   private width = 0;
   private hasNewZoom = false;
   private readonly sizes = new ResizeObserver(() => this.keepPlace());
@@ -247,7 +247,7 @@ export class ZuvDocumentViewerDisplay {
 
   private rememberPlace() {
     const { list, items } = this;
-    // The list has just got another size, and `sizes` will tell: its scroll position still belongs to the old one.
+    // The list has just been resized, but still has its old scroll position. `sizes` will call `keepPlace`.
     if (list.offsetWidth !== this.width) return;
     const index = items.findIndex(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > list.scrollTop);
     if (index < 0) return;
@@ -313,8 +313,7 @@ export class ZuvDocumentViewerDisplay {
   }
 
   /**
-   * Goes to the requested page, or else finds out which page the list shows now. New pages have no place before they are
-   * rendered.
+   * Goes to the requested page, or else finds out which page the list shows now. New pages must be rendered first.
    */
   private restorePlace() {
     if (this.hasNewPages) return;
