@@ -1,4 +1,5 @@
-import { alertController, initialize, modalController } from '@ionic/core/components';
+import { actionSheetController, alertController, initialize, modalController } from '@ionic/core/components';
+import { defineCustomElement as defineActionSheet } from '@ionic/core/components/ion-action-sheet.js';
 import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-alert.js';
 import { defineCustomElement as defineApp } from '@ionic/core/components/ion-app.js';
 import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
@@ -7,7 +8,7 @@ import { closeTopOverlay, mayLeavePage, openOverlays } from './open-overlays';
 
 beforeAll(() => {
   initialize({ mode: 'md' });
-  for (const define of [defineApp, defineAlert, defineModal]) define();
+  for (const define of [defineApp, defineActionSheet, defineAlert, defineModal]) define();
 });
 
 const topAt = (element: Element) => {
@@ -81,6 +82,17 @@ test("Back closes only the topmost overlay, whether it is the library's or Ionic
   expect(closeTopOverlay()).toBe(false);
 
   await openAll();
+  expect(await mayLeavePage()).toBe(true);
+  expect(openOverlays()).toEqual([]);
+});
+
+test('a sheet that can’t be cancelled stays open on Escape, and closes when the user leaves the page', async () => {
+  await mount('<ion-app></ion-app>');
+  const sheet = await actionSheetController.create({ backdropDismiss: false, buttons: ['Bakery', 'Markets'] });
+  await sheet.present();
+  await userEvent.keyboard('{Escape}');
+  expect(closeTopOverlay()).toBe(false);
+  expect(openOverlays()).toEqual([sheet]);
   expect(await mayLeavePage()).toBe(true);
   expect(openOverlays()).toEqual([]);
 });

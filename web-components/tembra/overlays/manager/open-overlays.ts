@@ -66,12 +66,14 @@ export function openOverlays(): OverlayElement[] {
 
 /**
  * Closes the topmost overlay only.
- * @returns whether there was one. It may stay open, as the user may be asked whether to discard their input.
+ * @returns whether there was one. It may stay open, as the user may be asked whether to discard their input. A choice
+ * that the page needs doesn't count: Back leaves the page.
  */
 export function closeTopOverlay(): boolean {
   const top = openOverlays().pop();
-  if (top) leave(top);
-  return !!top;
+  if (!top || isNeededByPage(top)) return false;
+  leave(top);
+  return true;
 }
 
 /** Call this whenever the user has used a form that is a page, not an overlay. */
@@ -120,8 +122,9 @@ async function closeEverything(): Promise<boolean> {
 }
 
 /** Closes an overlay. If it asks the user a question first, this waits for the answer. */
-async function hasClosed(overlay: HTMLElement): Promise<boolean> {
-  leave(overlay);
+async function hasClosed(overlay: OverlayElement): Promise<boolean> {
+  if (isNeededByPage(overlay)) void overlay.dismiss?.();
+  else leave(overlay);
   let question: HTMLElement | undefined;
   for (let waited = 0; waited < CLOSING_TIME; waited += POLL_INTERVAL) {
     await new Promise(resolve => setTimeout(resolve, POLL_INTERVAL));
@@ -148,6 +151,10 @@ export function getEscapeTarget(event: Event): HTMLElement | undefined {
 }
 
 const closableOverlays = () => openOverlays().filter(host => !host.matches(KEPT_OPEN));
+
+/** A sheet that users can't cancel, because the page goes on only with their choice. It closes when they leave the page. */
+const isNeededByPage = ({ localName, backdropDismiss }: OverlayElement) =>
+  localName === 'ion-action-sheet' && backdropDismiss === false;
 
 /** The used form on the visible page. Ionic keeps the pages below it, and the user comes back to their forms. */
 const shownForm = () => [...list.usedForms.keys()].find(form => form.isConnected && !form.closest('.ion-page-hidden'));
