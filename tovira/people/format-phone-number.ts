@@ -55,7 +55,8 @@ export function callUrlOf(number: string, countryCode?: string): string {
   const [main, ...extension] = number
     // "+44 (0)20 7946 0018". In Italy, the 0 is dialled from abroad, too.
     .replace(/^(\+(?!39)\d+ ?)\(0\)/, '$1')
-    .replace(/\s*(?:ext\.?|x|#|;)\s*(?=\d+\s*$)/i, ';')
+    // "(514) 555-0147 poste 22", in whatever language.
+    .replace(/(\d)[\s(]*(?:\p{L}+\.?|[#;,])\s*(?=\d+\D*$)/u, '$1;')
     .replace(/[^\d;+]/g, '')
     .split(';');
   return `tel:${[withCallingCode(main, countryCode), ...extension].join(';')}`;
