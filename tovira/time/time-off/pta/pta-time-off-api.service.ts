@@ -124,7 +124,12 @@ export class PtaTimeOffApi {
     });
     const isDecided$ = this.getRequest(id).pipe(
       map(({ timeOffRequestDto: { days } }) =>
-        outcomes.every(({ dayId, outcome }) => days.some(day => day.id === dayId && day.status === outcome)),
+        outcomes.every(({ dayId, outcome }) =>
+          days.some(
+            ({ id, status, conclusionComment }) =>
+              id === dayId && status === outcome && isSame(request.comments, conclusionComment),
+          ),
+        ),
       ),
     );
     return unlessDone(this.write(PtaTimeOffPath.decision, request, { id }), isDecided$).pipe(

@@ -3,6 +3,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
+import { isRefusal } from '@tovira/core/http/record-writes';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
@@ -238,9 +239,11 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      map(({ payload: { write, error } }) =>
+      mergeMap(({ payload: { write, id, error } }) => [
         withHeader(this.nameOf(write as DaysWrite), changeFailedToast(error, 'pta.mob_unknown_system_error')),
-      ),
+        // The days may have been decided or cancelled since the page loaded.
+        ...(isRefusal(error) ? [Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()] : []),
+      ]),
     ),
   );
 

@@ -170,14 +170,21 @@ test.each([
   ['whose approval was saved although the response was lost', 'Approved', refusal(504), 'Days approved'],
   ['that another manager denied while the response was lost', 'Denied', refusal(504), 'couldn’t confirm'],
   ['that another manager approved first', 'Approved', { messages: [{ error: true, text: 'Too late.' }] }, 'Too late.'],
-])('a day %s shows as %s', async (_what, status, response, toast) => {
+  [
+    'that another manager approved with a comment of their own',
+    'Approved',
+    refusal(409, { title: 'Too late.' }),
+    'Too late.',
+    'No',
+  ],
+])('a day %s shows as %s', async (_what, status, response, toast, conclusionComment = 'Have fun') => {
   const type = { name: 'VAC', locName: 'Vacation' };
   const requestWith = (status: string) => ({
     timeOffRequestDto: {
       id: 7,
       employee: { id: 7, name: 'E7', fullname: 'Otto Lind' },
       submitDate: '2031-02-01',
-      days: [{ id: 1, date: '2031-03-05', status, type, fullDay: true }],
+      days: [{ id: 1, date: '2031-03-05', status, type, fullDay: true, conclusionComment }],
     },
   });
   const app = await openPage('/pta-time-off-requests-detail-manager/7', {
@@ -193,7 +200,7 @@ test.each([
   });
   await app.shows('Pending');
   app.server.on('GET', PtaTimeOffPath.request, requestWith(status.toUpperCase()));
-  const approveRequest = { todIdsToApprove: [1], todIdsToDeny: [], comments: '' };
+  const approveRequest = { todIdsToApprove: [1], todIdsToDeny: [], comments: 'Have fun' };
   app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
   await app.shows(status);
   expect(app.toasts.join()).toContain(toast);
