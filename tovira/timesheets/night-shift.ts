@@ -8,7 +8,7 @@ const hoursBetween = (from: string, to: string) => (Date.parse(`${to}Z`) - Date.
  *
  * @param known the local times ("2031-03-04T22:00…") that the work day has already. Those of the changed entry come
  *   first, because it keeps its date
- * @param isAtWork the last of these times has no end yet, so the night may only have begun
+ * @param isAtWork whether the employee is still clocked in, so that the shift may go on after midnight
  */
 export function dateOfTime(time: string, workDay: string, known: readonly string[], isAtWork = false): string {
   const same = known.find(one => one.slice(11, 16) === time);

@@ -88,7 +88,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     this.history.pushState({ ...(this.history.state as object), entry: ++this.shown, place: this.place }, '');
   }
 
-  /** The router would number the entry only once its page has opened, which may be too late to find the way back to it. */
+  /** The router numbers an entry only once its page has opened. By then, the user may have gone on. */
   private numberEntry(): void {
     this.history.replaceState({ ...(this.history.state as object), entry: this.shown, place: this.place }, '');
   }
@@ -134,7 +134,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
 
   private repeat(steps: number, newAddress?: string): void {
     if (newAddress === undefined) return this.historyGo(steps);
-    // The entry is gone if closing an overlay has opened another page, maybe even this one.
+    // Closing an overlay may have opened another page, and so removed the entry. That page may even be the wanted one.
     this.isOwnStep = this.page.location.hash !== newAddress;
     this.page.location.hash = newAddress;
   }

@@ -11,7 +11,7 @@ const Saved = createAction('Saved', props<{ write: Action }>());
 const Failed = createAction('Failed', props<{ write: Action; error: unknown }>());
 const Submit = createAction('Submit', props<{ person: string }>());
 
-/** Those that a form and an effect give to a toast. */
+/** The headers that a form and an effect give to a toast. */
 interface Headers {
   form?: string;
   effect?: string;

@@ -199,7 +199,7 @@ export class VaqTimeHelperService {
     return this.range(this.timeOfDay(start, timeZone) + startMarker, this.timeOfDay(end, timeZone) + endMarker);
   }
 
-  /** " (+1d)", in French " (+1j)", follows a time that is on another day. */
+  /** The text after a time that is on another day: " (+1d)", in French " (+1j)". */
   dayMarker(days: 1 | -1): string {
     const format = { style: 'unit', unit: 'day', unitDisplay: 'narrow', signDisplay: 'always' } as const;
     return ` (${this.numbers.transform(days, '1.0-0', format)})`;

@@ -28,7 +28,7 @@ const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
-/** The server subtracts unpaid breaks from the duration, so the times say more. */
+/** Compares the times, if there are any, because the server subtracts unpaid breaks from the duration. */
 const hasTimes = (entry: PtaDetail, sent: PtaDetailRequest) =>
   sent.startTime && entry.startTime
     ? isSame([sent.startTime, sent.endTime], [entry.startTime, entry.endTime])

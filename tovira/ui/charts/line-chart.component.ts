@@ -116,7 +116,7 @@ export class LineChartComponent {
           name,
           dots: shownDots,
           path,
-          /** The line leaves the plot, because the scale is shorter than the data. */
+          /** Whether a part of the line is outside the scale. */
           isCut: shownDots.length < dots.length,
           area: dots.length ? `${dots[0].x},100 ${path} ${dots.at(-1)!.x},100` : '',
           color: colorAt(this.colorScheme(), index),

@@ -9,7 +9,7 @@ function cached<Options, Formatter>(create: (language: string, options: Options)
   };
 }
 
-/** Differs between time zones: a formatter keeps that in which it was created, but the user may travel. */
+/** Identifies the device's time zone. A formatter keeps the one in which it was created, but users travel. */
 const offsetsOfDevice = () => [0, 6].map(month => new Date(2025, month).getTimezoneOffset()).join();
 
 export const dateFormatter = cached(

@@ -5,8 +5,9 @@ export interface SanitizeConfig {
   /** By tag; "*" applies to all tags. */
   allowedAttributes?: Record<string, readonly string[]>;
   /**
-   * Keeps links to places in the same text. Whoever shows the text has to follow them: the browser would open a page of
-   * the app. The ids and names of the places get the prefix "user-content-", so that they can't be those of the app.
+   * Keeps links to places in the same text. The component that shows the text has to scroll there itself, because the
+   * browser would open a page of the app. The ids and names of the places get the prefix "user-content-", so that they
+   * can't clash with those of the app.
    */
   hasInnerLinks?: boolean;
 }

@@ -170,7 +170,7 @@ export class VaqScheduleService extends VaqApiServiceBase {
     return this.getList<VaqScheduleOutline>('sched', Path.scheduleList, { params: { teamId } });
   }
 
-  /** A week without shifts may come without its list. */
+  /** The server may leave out the days of a week without shifts. */
   getCost(teamId: string, range: VaqDayRange) {
     return this.get<Partial<VaqScheduleCost>>('sched', Path.cost, { params: { teamId }, query: { ...range } }).pipe(
       map((cost): VaqScheduleCost => ({ ...cost, days: cost.days ?? [] })),

@@ -160,7 +160,7 @@ export class VaqShiftSummaryComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    // Whoever joins or leaves the team until then may be missing from today's members, and with them their skills.
+    // Their skills come with the members, and somebody may join or leave the team until that day.
     const [day, week] = [this.day(), this.week()];
     if (day && week)
       this.store.dispatch(LoadTeamMembersForScheduleTeam({ scheduleTeamId: week.scheduleTeamId, asOfDate: day.date }));

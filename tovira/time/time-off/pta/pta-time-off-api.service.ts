@@ -32,7 +32,7 @@ const readRequest = (request: Api.PtaTimeOffRequest): Api.PtaTimeOffRequest => (
   days: request.days.map(day => ({ ...day, status: day.status.toUpperCase() as Api.PtaTimeOffStatus })),
 });
 
-/** What becomes of a day with this status when the manager approves or denies. */
+/** By the status of a day: what it becomes when the manager approves, and when they deny. */
 const OUTCOMES: Record<string, [Api.PtaTimeOffStatus, Api.PtaTimeOffStatus] | undefined> = {
   PENDING: ['APPROVED', 'DENIED'],
   CANCEL_PENDING: ['CANCELLED', 'APPROVED'],

@@ -66,7 +66,7 @@ test('a request that fails to reload stays on the page, but can’t be decided',
   expect(app.text()).toContain('Ida Berg');
 });
 
-test('the manager is asked first, and an approval counts that was saved although its response was lost', async () => {
+test('the manager is asked first, and an approval whose response was lost counts if the server has it', async () => {
   const app = await openPage('/team-time-off-detail/7', {
     area,
     flags: ['PTM_TEAM_VIEW'],

@@ -38,7 +38,7 @@ export interface VaqPolicy {
   accrualUnit: VaqAccrualUnit;
   displayUnit: VaqAccrualUnit;
   decimalPrecision?: number;
-  /** The policy counts as both if the server leaves this out. */
+  /** Without it, the policy counts as `REQUEST_AND_BALANCE`. */
   visibilityType?: VaqPolicyVisibility;
   config?: VaqPolicyConfig;
 }

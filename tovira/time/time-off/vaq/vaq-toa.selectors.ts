@@ -55,8 +55,8 @@ const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
 );
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
 /**
- * Undefined while they are loading. Policies of a kind that the app doesn't know are among them: the server refuses a
- * request if there can't be any.
+ * Undefined while they are loading. Includes policies of unknown kinds, since the server refuses a request if it can't be
+ * made.
  */
 export const selectVaqRequestablePolicies = createSelector(
   selectVaqToaState,

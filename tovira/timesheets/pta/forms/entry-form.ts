@@ -113,7 +113,7 @@ export abstract class PtaEntryForm {
     return dateOfTime(time, this.workDay, this.knownTimes(changed), this.isAtWork);
   }
 
-  /** The day's last clock on has no clock off yet. */
+  /** Whether the day's last clock on has no clock off yet. */
   protected get isAtWork(): boolean {
     const last = this.workSummary.clocks?.clocks.at(-1);
     return !!last && last.type.name.toUpperCase() !== 'OFF';

@@ -156,7 +156,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     });
   }
 
-  /** Until the user chooses a date, a new clock after the midnight of a night shift is on the next day. */
+  /** Sets the date of a new clock by its time, until the user chooses one: a night shift ends on the next day. */
   private followTime(): void {
     const { date, time, type } = this.form.controls;
     if (this.clock || date.dirty || !time.value) return;

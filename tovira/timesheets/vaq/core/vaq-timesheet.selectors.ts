@@ -174,7 +174,7 @@ export const selectTeamError = createSelector(
   selectVaqContextError,
   ({ teamTimesheet }, contextError) => teamTimesheet.error ?? (teamTimesheet.loaded ? null : contextError),
 );
-/** Without a company, nothing is ever requested. */
+/** False without a company, because nothing is requested then. */
 export const selectTeamLoading = createSelector(
   selectState,
   selectTeamError,
