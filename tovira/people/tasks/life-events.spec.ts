@@ -20,3 +20,13 @@ test('after a failed pull-to-refresh the events stay on the page, and one toast 
   await app.shows('You married');
   expect(app.toasts).toHaveLength(1);
 });
+
+test('a task was assigned on the day that the server names, also if that comes as midnight UTC', async () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  const task = { task: 'Change your address', taskDetails: '', completedDate: null, comments: '' };
+  const app = await openPage('task-detail/1', {
+    area,
+    server: server => server.on('GET', TaskPath.task, { ...task, assignedDate: '2026-03-03T00:00:00Z' }),
+  });
+  await app.shows('March 3, 2026');
+});

@@ -4,6 +4,7 @@ import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { MarkupAlertService, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
+import { localDay } from '@tovira/ui/formats/local-days';
 import { TaskPath, type TaskDetail } from './tasks-api';
 
 @Component({
@@ -33,10 +34,10 @@ import { TaskPath, type TaskDetail } from './tasks-api';
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
           <pla-detail [label]="'pellora.Assigned' | translate">{{
-            shown.assignedDate | plaDate: 'longDate'
+            dayOf(shown.assignedDate) | plaDate: 'longDate'
           }}</pla-detail>
           <pla-detail [label]="'pellora.Completed' | translate">{{
-            shown.completedDate | plaDate: 'longDate'
+            dayOf(shown.completedDate) | plaDate: 'longDate'
           }}</pla-detail>
           @if (shown.comments) {
             <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Comments', shown.comments)">
@@ -62,6 +63,11 @@ export class TaskDetailPage {
   protected readonly detail = injectAnswer(() =>
     this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId: this.taskId } }),
   );
+
+  /** The day as written: it may come as midnight UTC, which is the day before in America. */
+  protected dayOf(date: string | null | undefined): Date | null {
+    return date ? localDay(date) : null;
+  }
 
   protected showDetails(labelKey: string, text: string): void {
     this.dialogs.show(text, this.translation.instant(labelKey));
