@@ -1,7 +1,8 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { PlaDatePipe, PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
 import type { PayCurrency, PayInsight } from '../statements/pay-statements-api';
+import { PayHoursPipe } from './pay-hours.pipe';
 import { PayMoneyPipe } from './pay-money.pipe';
 
 export interface PayCard extends PayCurrency {
@@ -17,7 +18,7 @@ export interface PayCard extends PayCurrency {
 /** Pay statements as a row of cards. */
 @Component({
   selector: 'pla-generic-pay-card-slider',
-  imports: [PayMoneyPipe, PlaSharedModule],
+  imports: [PayHoursPipe, PayMoneyPipe, PlaSharedModule],
   template: `
     <ul class="row">
       @for (statement of statements(); track statement.coid + statement.payId) {
@@ -32,7 +33,7 @@ export interface PayCard extends PayCurrency {
             <strong class="pla-number">{{ statement.netPay | payMoney: statement | async }}</strong>
             &ngsp;
             @if (statement.hours !== undefined) {
-              <span>{{ 'mobile.pay.totalHours' | translate: { hours: statement.hours | plaNumber } }}</span>
+              <span>{{ statement.hours | payHours }}</span>
               &ngsp;
             }
             @if (showCompany()) {
@@ -88,7 +89,7 @@ export interface PayCard extends PayCurrency {
 export class GenericPayCardSliderComponent<Statement extends PayCard> {
   private readonly money = inject(PayMoneyPipe);
   private readonly dates = inject(PlaDatePipe);
-  private readonly numbers = inject(PlaNumberPipe);
+  private readonly hours = inject(PayHoursPipe);
   private readonly translation = inject(TranslationService);
 
   readonly statements = input.required<readonly Statement[]>();
@@ -100,8 +101,7 @@ export class GenericPayCardSliderComponent<Statement extends PayCard> {
     return [
       this.dates.transform(payDate),
       this.money.format(netPay, statement),
-      hours !== undefined &&
-        this.translation.instant('mobile.pay.totalHours', { hours: this.numbers.transform(hours) }),
+      hours !== undefined && this.hours.transform(hours),
       this.showCompany() && companyName,
     ]
       .filter(Boolean)

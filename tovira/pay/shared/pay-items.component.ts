@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import type { PayCurrency, PayItem } from '../statements/pay-statements-api';
 import { PayMoneyPipe } from './pay-money.pipe';
 
@@ -16,7 +17,7 @@ import { PayMoneyPipe } from './pay-money.pipe';
             {{ item.name }}
             @if (item.hours && item.rate) {
               <small>{{
-                'mobile.pay.hoursAtRate'
+                (numbers.isSingular(item.hours) ? 'mobile.pay.hourAtRate' : 'mobile.pay.hoursAtRate')
                   | translate
                     : { hours: item.hours | plaNumber, rate: money.format(item.rate, currency(), RATE_DECIMALS) }
               }}</small>
@@ -57,6 +58,7 @@ import { PayMoneyPipe } from './pay-money.pipe';
   `,
 })
 export class PayItemsComponent {
+  protected readonly numbers = inject(PlaNumberPipe);
   protected readonly money = inject(PayMoneyPipe);
   /** Rounded to cents, a rate of $34.375 wouldn't give the amount beside it. */
   protected readonly RATE_DECIMALS = 4;

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayHoursPipe } from '../shared/pay-hours.pipe';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { isNullOrNegative, type ThirdPartyPayStatementView } from './third-party-pay-records';
 
@@ -12,7 +13,7 @@ const ROWS = [
 
 @Component({
   selector: 'pla-third-party-pay-summary-view',
-  imports: [PayMoneyPipe, PlaSharedModule],
+  imports: [PayHoursPipe, PayMoneyPipe, PlaSharedModule],
   template: `
     @let view = thirdPartyPayStatementView();
     <pla-section-heading [label]="'pellora.Summary' | translate" />
@@ -23,9 +24,7 @@ const ROWS = [
         }}</pla-detail>
       }
       @if (view.summary.TOTAL_HOURS; as hours) {
-        <pla-detail inline [label]="'pellora.Total' | translate">{{
-          'mobile.pay.totalHours' | translate: { hours: (hours.amount | plaNumber) }
-        }}</pla-detail>
+        <pla-detail inline [label]="'pellora.Total' | translate">{{ hours.amount | payHours }}</pla-detail>
       }
       @for (row of rows(); track row.category) {
         <pla-detail inline [total]="row.category === 'NET_PAY'" [label]="row.label | translate">{{

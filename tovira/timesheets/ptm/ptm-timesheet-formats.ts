@@ -1,5 +1,7 @@
+import { inject } from '@angular/core';
 import { PtmTimesheetStatus } from '@tovira/time/ptm';
 import { STATUS_TONES, TitleCasePipe, type StatusTone } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 
 const titleCase = new TitleCasePipe();
 
@@ -12,8 +14,12 @@ export interface TotalBucket {
 export const sumOf = (...hours: (number | undefined)[]): number =>
   hours.reduce<number>((sum, value) => sum + (value ?? 0), 0);
 
-export const getHoursTranslationKey = (hours: number | undefined): string =>
-  hours === 1 ? 'mobile.ptm.timesheets.oneHour' : 'mobile.ptm.timesheets.hours';
+/** Returns a function for the translation key of an amount with its unit, which takes `hours`. */
+export function injectHoursTranslationKey() {
+  const numbers = inject(PlaNumberPipe);
+  return (hours: number | undefined): string =>
+    numbers.isSingular(hours) ? 'mobile.ptm.timesheets.oneHour' : 'mobile.ptm.timesheets.hours';
+}
 
 /** "PIECEWORK" becomes "Piecework". Returns the code if it has no description. */
 export const nameOfCode = (code: string | number, description?: string | null): string =>

@@ -19,3 +19,10 @@ export const dateFormatter = cached(
 export const numberFormatter = cached(
   (language, options: Intl.NumberFormatOptions) => new Intl.NumberFormat(language, options),
 );
+export const pluralRules = cached(
+  (language, options: Intl.PluralRulesOptions) => new Intl.PluralRules(language, options),
+);
+
+/** Keeps "24 h 05" on one line. English texts stay as they are: most have no space before the unit. */
+export const onOneLine = (text: string, language = 'en'): string =>
+  language.startsWith('en') ? text : text.replaceAll(' ', '\u00a0');

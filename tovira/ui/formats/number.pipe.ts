@@ -1,6 +1,6 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
-import { numberFormatter } from './formatters';
+import { numberFormatter, pluralRules } from './formatters';
 
 /**
  * Formats a number in the user's language. Angular's own pipe would add its locale data to the initial bundle. Can be
@@ -18,5 +18,11 @@ export class PlaNumberPipe implements PipeTransform {
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
     const digitOptions = { minimumIntegerDigits, minimumFractionDigits, maximumFractionDigits };
     return numberFormatter(language, { ...digitOptions, ...options }).format(value);
+  }
+
+  /** Whether an amount takes the singular: "0.25 days" in English, but "0,25 jour" in French. */
+  isSingular(amount: number | null | undefined): boolean {
+    const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
+    return pluralRules(language, {}).select(amount ?? 0) === 'one';
   }
 }

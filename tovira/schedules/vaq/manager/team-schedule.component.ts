@@ -132,9 +132,7 @@ export class VaqTeamScheduleComponent {
   private readonly costs$ = this.store.select(Days.selectCostFigures);
   private readonly coverage$ = this.store.select(Days.selectCoverageFigures);
   private readonly targetHours$ = this.store.select(Days.selectTargetHoursFigures);
-  /** If "1 234,50 $ US" needs two lines, it breaks after the number. */
-  private readonly costText: TextOf = actual =>
-    (this.currency.format(actual, this.cost()?.currencyCode) ?? '').replace(/\u00a0(?=\D+$)/, ' ');
+  private readonly costText: TextOf = actual => this.currency.format(actual, this.cost()?.currencyCode);
   private readonly coverageText: TextOf = (actual, required) => `${actual} / ${required}`;
   private readonly getTargetHoursLabel: TextOf = (actual, required) =>
     [actual, required].map(hours => this.numbers.transform(hours, '1.0-1', { useGrouping: false })).join(' / ');

@@ -37,13 +37,13 @@ export function initialPlan(plans: readonly CoreTimeOffPlan[], wanted?: CorePlan
 }
 
 /** The translation key of "12 hours available"; empty where the plan shows no balance. */
-export function balanceLabelKey(plan: CoreTimeOffPlan): string {
-  const { userCanView, type, available } = plan;
+export function balanceLabelKey(plan: CoreTimeOffPlan, isSingular = plan.available === 1): string {
+  const { userCanView, type } = plan;
   if (!userCanView || isUnlimited(plan)) return '';
   if (type.toLowerCase() === 'hours') {
-    return available === 1 ? 'mobile.time.hourAvailableWithValue' : 'mobile.time.hoursAvailableWithValue';
+    return isSingular ? 'mobile.time.hourAvailableWithValue' : 'mobile.time.hoursAvailableWithValue';
   }
-  return available === 1 ? 'mobile.time.dollarAvailableWithValue' : 'mobile.time.dollarsAvailableWithValue';
+  return isSingular ? 'mobile.time.dollarAvailableWithValue' : 'mobile.time.dollarsAvailableWithValue';
 }
 
 /** Warnings about the hours and the balance. The request can be sent anyway. */

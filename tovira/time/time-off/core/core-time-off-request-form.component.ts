@@ -89,7 +89,7 @@ export class CoreTimeOffRequestFormComponent {
   private readonly plan = toSignal(this.form.controls.plan.valueChanges);
   protected readonly balanceLabel = computed(() => {
     const plan = this.plan();
-    const key = plan && Rules.balanceLabelKey(plan);
+    const key = plan && Rules.balanceLabelKey(plan, this.numbers.isSingular(plan.available));
     return key ? this.translation.instant(key, { value: this.numbers.transform(roundDecimal(plan.available)) }) : '';
   });
 

@@ -8,6 +8,7 @@ import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { filter, take } from 'rxjs';
 import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
@@ -91,6 +92,7 @@ export class PtmTeamTimeOffHeaderComponent {}
 export class PtmTeamTimeOffListItemComponent {
   readonly listItemInfo = input.required<PtmTeamRequest>();
   protected readonly typesOf = typesOf;
+  private readonly numbers = inject(PlaNumberPipe);
 
   protected readonly employeeId = computed(() => {
     const { eeid, coid } = this.listItemInfo().employeeInfo;
@@ -102,7 +104,7 @@ export class PtmTeamTimeOffListItemComponent {
     const [total, one, several] = policyRule?.showPtoInDays
       ? [totalDays, 'mobile.time.dayWithValue', 'mobile.time.daysWithValue']
       : [totalHours, 'mobile.time.hourWithValue', 'mobile.time.hoursWithValue'];
-    return { key: total > 1 ? several : one, total };
+    return { key: total > 1 && !this.numbers.isSingular(total) ? several : one, total };
   });
 }
 

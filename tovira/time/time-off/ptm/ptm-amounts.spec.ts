@@ -26,6 +26,7 @@ test.each([
   [inDays(8), 4, 'en', '0.50 daysWithValue'],
   [inDays(0, 7.5), 7.5, 'en', '1.00 dayWithValue'],
   [inDays(0), 4, 'fr-CA', '4,00 daysWithValue'],
+  [inDays(8), 2, 'fr-CA', '0,25 dayWithValue'],
   [inDays(8), 7.992, 'en', '1.00 daysWithValue'],
   [{ ...inDays(8), showPtoInDays: false }, 1, 'de', '1,00 hourWithValue'],
 ])('under %j, %d hours read in %s %s', (policy, hours, language, text) => {

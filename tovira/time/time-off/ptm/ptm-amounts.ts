@@ -1,6 +1,7 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
 import { TranslationService } from '@frame/language';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import type { PtmPolicyRule } from './ptm-time-off-api';
@@ -24,9 +25,9 @@ export const sumDays = (entries: readonly { hours: number }[], hoursPerDay: numb
   entries.reduce((total, { hours }) => roundDecimal(total + hours / hoursPerDay), 0);
 export const sumHours = (entries: readonly { hours: number }[]) => sumDays(entries, 1);
 
-/** The translation key of an amount with its unit; it takes `value`. */
-export function amountLabelKey(amount: number, inDays = false): string {
-  if (amount === 1) return inDays ? 'mobile.time.dayWithValue' : 'mobile.time.hourWithValue';
+/** The translation key of an amount with its unit; it takes `value`. Not every language has the singular only for 1. */
+export function amountLabelKey(amount: number, inDays = false, isSingular = amount === 1): string {
+  if (isSingular) return inDays ? 'mobile.time.dayWithValue' : 'mobile.time.hourWithValue';
   return inDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue';
 }
 
@@ -47,10 +48,11 @@ export const amountOf = (policy: PtmPolicyRule | null | undefined, hours: number
 export class PtmAmountPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
   private readonly hours = inject(PtmHoursPipe);
+  private readonly numbers = inject(PlaNumberPipe);
 
   transform(hours: number, policy: PtmPolicyRule | null | undefined): string {
     const amount = amountOf(policy, hours);
-    const key = amountLabelKey(amount, policy?.showPtoInDays);
+    const key = amountLabelKey(amount, policy?.showPtoInDays, this.numbers.isSingular(amount));
     return this.translation.instant(key, { value: this.hours.transform(amount) });
   }
 }

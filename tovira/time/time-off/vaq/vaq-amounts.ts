@@ -1,6 +1,7 @@
 import { Component, NgModule, Pipe, computed, inject, input, type PipeTransform } from '@angular/core';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { onOneLine } from '@tovira/ui/formats/formatters';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPolicy } from './vaq-toa-api';
@@ -12,11 +13,14 @@ const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
   DOLLARS: '$',
 };
 
-/** A translation key, or "$". */
-export const unitLabelOf = (amount: number | undefined, { accrualUnit }: Pick<VaqPolicy, 'accrualUnit'>): string =>
-  accrualUnit === 'DAYS' && Math.abs(amount ?? 0) === 1
-    ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day'
-    : UNIT_LABELS[accrualUnit];
+/** Returns a function for the unit of an amount: a translation key, or "$". */
+export function injectUnitLabelOf() {
+  const numbers = inject(PlaNumberPipe);
+  return (amount: number | undefined, { accrualUnit }: Pick<VaqPolicy, 'accrualUnit'>): string =>
+    accrualUnit === 'DAYS' && numbers.isSingular(amount)
+      ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day'
+      : UNIT_LABELS[accrualUnit];
+}
 
 @Pipe({ name: 'vaqTimeOffAmount' })
 export class VaqTimeOffAmountPipe implements PipeTransform {
@@ -40,7 +44,7 @@ export class VaqTimeOffDurationDisplayPreferencePipe implements PipeTransform {
     const text = pattern
       .replace('{{numHours}}', String(Math.trunc(minutes / 60)))
       .replace('{{numMinutes}}', String(minutes % 60));
-    return value < 0 ? `-${text}` : text;
+    return onOneLine(value < 0 ? `-${text}` : text, this.translation.currentLang);
   }
 }
 
@@ -59,7 +63,7 @@ export class VaqToaPipesModule {}
     ) {
       {{ value() | vaqTimeOffDurationDisplayPreference }}
     } @else if (unitLabel() === '$') {
-      $ {{ value() | vaqTimeOffAmount: policy() }}
+      $&nbsp;{{ value() | vaqTimeOffAmount: policy() }}
     } @else {
       {{ value() | vaqTimeOffAmount: policy() }} {{ unitLabel() | translate }}
     }
@@ -70,5 +74,6 @@ export class VaqTimeOffAmountComponent {
   readonly policy = input.required<VaqPolicy>();
 
   protected readonly displayOption = inject(Store).selectSignal(selectVaqDurationDisplayOption);
-  protected readonly unitLabel = computed(() => unitLabelOf(this.value(), this.policy()));
+  private readonly unitLabelOf = injectUnitLabelOf();
+  protected readonly unitLabel = computed(() => this.unitLabelOf(this.value(), this.policy()));
 }

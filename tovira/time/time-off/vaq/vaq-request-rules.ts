@@ -1,4 +1,5 @@
 import { countDaysInRange, isoDay, type DateValue } from '@tovira/ui/formats/local-days';
+import type { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPartialDay, VaqPolicy, VaqTimeOffRequest } from './vaq-toa-api';
 
@@ -23,15 +24,18 @@ export function composeTimeOffRequest(
   } satisfies Partial<VaqTimeOffRequest>;
 }
 
-/** An amount of time off as text: "7 h 30 m" or "2.5 days". */
+/** An amount of time off as text: "7 h 30 m" or "2.5 days". May end with a space. */
 export function accrualDurationFilter(
   value: number | null | undefined,
   unit: VaqAccrualUnit,
   translate: (key: string) => string,
+  numbers: PlaNumberPipe,
 ): string {
   if (unit === 'DAYS') {
-    const isOne = Math.abs(value ?? 0) === 1;
-    return `${roundDecimal(value ?? 0, 3)} ${translate(isOne ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day' : 'vaq.toa.page.timeOff.timeOffRequest.duration.days')}`;
+    const unit = numbers.isSingular(value)
+      ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day'
+      : 'vaq.toa.page.timeOff.timeOffRequest.duration.days';
+    return `${numbers.transform(roundDecimal(value ?? 0, 3))} ${translate(unit)}`;
   }
   if (!value) return '0 h';
   // 8:20 to 16:20 is a little less than 8 hours to a computer.

@@ -4,12 +4,14 @@ import { FormControl, FormGroup, Validators, type AbstractControl } from '@angul
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { DateRangePipe, FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
+import { onOneLine } from '@tovira/ui/formats/formatters';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
 import { vaqNameOf } from '../../vaq/vaq-api';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
-import { VaqToaPipesModule, unitLabelOf } from './vaq-amounts';
+import { VaqToaPipesModule, injectUnitLabelOf } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
 import type { VaqPartialDay, VaqTimeOffRequest } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
@@ -67,7 +69,8 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly policyId = computed(() => this.value().policyId);
   private readonly policy = computed(() => this.policies()?.find(({ id }) => id === this.policyId()));
 
-  protected readonly unitLabelOf = unitLabelOf;
+  private readonly numbers = inject(PlaNumberPipe);
+  protected readonly unitLabelOf = injectUnitLabelOf();
   protected readonly timeCodes = this.store.selectSignal(Select.selectVaqTimeCodes);
   protected readonly balance = computed(() => this.balances()?.find(({ policy }) => policy.id === this.policyId()));
   protected readonly policyChoice = computed(() => ({
@@ -106,9 +109,9 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   protected readonly duration = computed(() => {
     const [policy, days] = [this.policy(), this.days()];
     const amount = policy && days ? durationOf(policy, days.startDate, days.endDate, this.partial()) : 0;
-    const duration = accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', key =>
-      this.translation.instant(key),
-    ).trim();
+    const translate = (key: string) => this.translation.instant(key);
+    const text = accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', translate, this.numbers);
+    const duration = onOneLine(text.trim(), this.translation.currentLang);
     // The server may count fewer, because of holidays.
     return this.type() === 'DAYS' && amount
       ? this.translation.instant('mobile.time.timeoff.upTo', { duration })

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import { FormOpener } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
 import { SelectVaqPersona } from '../../vaq/personas/vaq-personas.slice';
 import { VaqPath, type VaqPersona } from '../../vaq/vaq-api';
@@ -54,8 +55,11 @@ test.each([
   [16 + 20 / 60 - (8 + 20 / 60), 'HOURS', '8 h '],
   [0.25, 'HOURS', '15 m'],
   [0, 'HOURS', '0 h'],
-] as const)('a request of %s %s lasts "%s"', (value, unit, text) => {
-  expect(accrualDurationFilter(value, unit, key => key.split('.').at(-1)!)).toBe(text);
+  [0.25, 'DAYS', '0,25 day', 'fr-CA'],
+] as const)('a request of %s %s lasts "%s"', (value, unit, text, language: string | undefined = 'en-US') => {
+  TestBed.configureTestingModule({ providers: [{ provide: TranslationService, useValue: { currentLang: language } }] });
+  const translate = (key: string) => key.split('.').at(-1)!;
+  expect(accrualDurationFilter(value, unit, translate, TestBed.inject(PlaNumberPipe))).toBe(text);
 });
 
 test.each([

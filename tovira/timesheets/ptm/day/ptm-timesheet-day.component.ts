@@ -18,7 +18,7 @@ import {
   withoutOffset,
   type AppBarAction,
 } from '@tovira/ui';
-import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
+import { formatCurrencySymbol, injectHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { hoursOfEntry, isPaidByAmount } from './entry-hours';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
@@ -84,6 +84,7 @@ export class PtmTimesheetDayComponent {
     ];
   });
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
+  private readonly getHoursTranslationKey = injectHoursTranslationKey();
   protected readonly entryKinds = ['times', 'parts', 'amounts'] as const;
 
   protected getBucketTotals(day: PtmDay): TotalBucket[] {
@@ -105,7 +106,7 @@ export class PtmTimesheetDayComponent {
 
   protected hoursOf(entry: PtmDayPart): string {
     const hours = hoursOfEntry(entry);
-    return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
+    return this.translation.instant(this.getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 
   /** Only for an entry that begins on another day than the one that lists it, such as after midnight in a night shift. */

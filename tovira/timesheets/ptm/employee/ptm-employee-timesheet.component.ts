@@ -14,7 +14,7 @@ import {
 } from '@tovira/time/ptm';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { isPaidByAmount } from '../day/entry-hours';
-import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
+import { STATUS_LOOKS, formatCurrencySymbol, injectHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { getTotalBuckets } from './timesheet-totals';
@@ -78,7 +78,7 @@ export class PtmEmployeeTimesheetComponent {
   protected readonly banners = ATTESTATION_BANNERS;
   protected readonly statusLooks = STATUS_LOOKS;
   protected readonly getTotalBuckets = getTotalBuckets;
-  protected readonly getHoursTranslationKey = getHoursTranslationKey;
+  protected readonly getHoursTranslationKey = injectHoursTranslationKey();
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
   protected readonly isPaidByAmount = isPaidByAmount;
 

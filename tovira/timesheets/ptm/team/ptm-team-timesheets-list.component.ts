@@ -27,7 +27,7 @@ import {
 } from '@tovira/time/ptm';
 import { PlaSharedModule, type Chip } from '@tovira/ui';
 import { combineLatest, take } from 'rxjs';
-import { STATUS_LOOKS, getHoursTranslationKey } from '../ptm-timesheet-formats';
+import { STATUS_LOOKS, injectHoursTranslationKey } from '../ptm-timesheet-formats';
 import { injectFilterDialog } from './filter-dialog';
 import { TeamTimesheetService } from './team-timesheet.service';
 
@@ -76,7 +76,7 @@ export class PtmTeamTimesheetsListComponent {
   protected readonly statusLooks = STATUS_LOOKS;
   protected readonly labelOfType = (type: string) =>
     type.toLowerCase() === 'reg' ? 'mobile.time.payType.reg' : 'mobile.time.overtime';
-  protected readonly getHoursTranslationKey = getHoursTranslationKey;
+  protected readonly getHoursTranslationKey = injectHoursTranslationKey();
 
   constructor() {
     effect(() => {
