@@ -8,6 +8,7 @@ import {
   BS_POSITIONS_MOVE,
   PositionPath,
   PositionsPermission,
+  StructurePath,
   StructureRulesService,
   TenantFeature,
   type EmployeeAssignment,
@@ -193,6 +194,20 @@ describe('adding', () => {
     await leaves();
     expect(app.toasts).toEqual(['The position was created.']);
     expect(sent(app, PositionPath.create)).toHaveLength(1);
+  });
+
+  test('saving goes on with the job’s node if that was made although its response was lost', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
+      server: server =>
+        server
+          .on('POST', PositionPath.createJobNode, refusal(504))
+          .on('GET', StructurePath.nodes, [{ id: 'N2', unitId: 'J1', parentNodeId: 'N1' }]),
+    });
+    await type('[data-field=positionName]', 'Clerk');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.createJobNode)).toHaveLength(1);
+    expect(sent(app, PositionPath.create)).toMatchObject([{ jobStructureNodeId: 'N2' }]);
   });
 
   test.each([

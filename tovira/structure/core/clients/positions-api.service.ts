@@ -35,10 +35,11 @@ import {
   type StaffedPosition,
   type VersionStatus,
 } from '../positions-api';
-import { SortOrder, type OrgUnit } from '../structure-api';
+import { SortOrder, type OrgUnit, type StructureNodeRecord } from '../structure-api';
 import { valuesOf, withValues, type PositionValues } from './position-values';
 import { AllPositionsApiService } from './position-lists-api.service';
 import { StructureClient } from './structure-client';
+import { TreeNodeApiService } from './tree-api.service';
 
 export type PositionVersionKey = Pick<PositionRecord, 'positionId' | 'effectivePeriod'>;
 
@@ -74,6 +75,7 @@ const sharesIn = ({ employees = [] }: Pick<StaffedPosition, 'employees'>): { emp
 @Injectable({ providedIn: 'root' })
 export class PositionsApiService extends StructureClient {
   private readonly lists = inject(AllPositionsApiService);
+  private readonly nodes = inject(TreeNodeApiService);
   private readonly tries = new SecondTries<PositionsPage<PositionRecord>>();
   private readonly employeeFailure = new BehaviorSubject('');
   /** The message about failed assignments that a form leaves for the positions page. Empty if there is none. */
@@ -90,10 +92,16 @@ export class PositionsApiService extends StructureClient {
   }
 
   createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id?: string }> {
-    return this.post<{ id: string }>('PositionsApiService.createJobNode', PositionPath.createJobNode, {
+    const create$ = this.post<{ id: string }>('PositionsApiService.createJobNode', PositionPath.createJobNode, {
       params: { structureId, effectiveDate: isoDay() },
       body: { parentStructureNodeId, orgUnitId },
     });
+    // A node has each job only once.
+    const isThisOne = ({ unitId }: StructureNodeRecord) => unitId === orgUnitId;
+    return this.orFound(
+      create$,
+      this.nodes.getNodes(structureId, parentStructureNodeId).pipe(map(children => children.find(isThisOne))),
+    );
   }
 
   createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition> {
