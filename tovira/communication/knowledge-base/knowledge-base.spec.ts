@@ -57,6 +57,7 @@ const UNTIDY: FormField[] = [
   { ...field(FieldType.NUMBER, [null]), slug: 'unanswered' },
   { ...field(FieldType.CHECKBOX, ['false']), slug: 'unticked' },
   { ...field(FieldType.TEXT, ['She is away']), slug: 'whyNot' },
+  { ...field(FieldType.TEXT, ['Shown', 'Not shown']), slug: 'texts' },
   { ...field(FieldType.MULTIPLE_ANSWER, ['a', 'gone']), slug: 'several' },
   { ...field(FieldType.DATASET_DROPDOWN, [{ id: 'CA', name: 'Canada' }]), slug: 'site', dataset_id: 'removed' },
   { ...field(FieldType.TEXT, ['TD1ON']), slug: 'province' },
@@ -78,6 +79,8 @@ const CONDITIONS = [
 test.each([
   [{}, {}],
   [{ formatted: 6 }, { formatted: ['6'] }],
+  [{ texts: 'New' }, { texts: ['New', 'Not shown'] }],
+  [{ texts: '' }, { texts: ['Not shown'] }],
   [{ unticked: true }, { unticked: [true], whyNot: [] }],
   [{ several: [{ label: {}, value: 'b' }] }, { several: ['b'] }],
   [{ receipts: [{ id: 'u2', name: 'u2.pdf' }] }, { receipts: [{ upload_id: 'u2' }] }],

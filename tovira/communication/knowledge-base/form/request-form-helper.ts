@@ -81,10 +81,17 @@ export function answersOf(field: FormField, levels: readonly DatasetLevel[], con
     return levels.flatMap(level => (controls[levelKey(field, level)] as HeldOption | null)?.value ?? []);
   }
   const held = controls[field.slug];
-  if (held === null || held === undefined || held === '' || held === false) return [];
+  const isEmpty = held === null || held === undefined || held === '' || held === false;
+  if (isEmpty) return unseenAnswersOf(field);
   if (takesSeveral(field)) return (held as HeldOption[]).map(({ value }) => value);
   if (field.type_id === FieldType.FILE) return (held as Attachment[]).map(({ id }) => ({ upload_id: id }));
-  return [field.type_id === FieldType.NUMBER ? String(held) : held];
+  return [field.type_id === FieldType.NUMBER ? String(held) : held, ...unseenAnswersOf(field)];
+}
+
+/** A field for a text shows only the first of several answers, so the user can't have meant to change the others. */
+function unseenAnswersOf(field: FormField): unknown[] {
+  const showsAll = isChoice(field) || [FieldType.FILE, FieldType.CHECKBOX].includes(field.type_id);
+  return showsAll ? [] : (field.values ?? []).slice(1);
 }
 
 /** All fields with their answers in the form that the gateway takes. */
