@@ -37,7 +37,10 @@ import type { Dictionary } from './phonetics';
             [existingPhoneticLastName]="ready.stored.phoneticLastName"
             [parentFormGroup]="form"
             [dictionary]="dictionary()" />
-          <pla-name-pronunciation-card [(recording)]="recording" [(isRecording)]="isRecording" />
+          <pla-name-pronunciation-card
+            [(recording)]="recording"
+            [(isRecording)]="isRecording"
+            (recordingChange)="form.markAsDirty()" />
         </form>
       } @else {
         <pla-infinite-list
