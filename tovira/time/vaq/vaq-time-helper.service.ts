@@ -108,7 +108,8 @@ export class VaqTimeHelperService {
       const hours = this.numbers.transform(roundDecimal(minutes / 60, VAQ_DURATION_PRECISION), digits, {
         useGrouping: false,
       });
-      return `${hours} ${this.translation.instant('mobile.time.hours')}`;
+      const isSingular = this.numbers.isSingular(minutes / 60, VAQ_DURATION_PRECISION);
+      return `${hours} ${this.translation.instant(isSingular ? 'mobile.time.hour' : 'mobile.time.hours')}`;
     }
     return this.durations.transform(minutes);
   }

@@ -20,9 +20,13 @@ export class PlaNumberPipe implements PipeTransform {
     return numberFormatter(language, { ...digitOptions, ...options }).format(value);
   }
 
-  /** Whether an amount takes the singular: "0.25 days" in English, but "0,25 jour" in French. */
-  isSingular(amount: number | null | undefined): boolean {
+  /**
+   * Whether an amount takes the singular: "0.25 days" in English, but "0,25 jour" in French.
+   *
+   * @param decimals that are always shown: "1 hour", but "1.00 hours"
+   */
+  isSingular(amount: number | null | undefined, decimals = 0): boolean {
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
-    return pluralRules(language, {}).select(amount ?? 0) === 'one';
+    return pluralRules(language, { minimumFractionDigits: decimals }).select(amount ?? 0) === 'one';
   }
 }

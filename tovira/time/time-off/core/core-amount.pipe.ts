@@ -11,10 +11,8 @@ export class CoreAmountPipe implements PipeTransform {
   private readonly numbers = inject(PlaNumberPipe);
 
   transform(amount: number, type: CorePlanType = CorePlanType.Hours): string {
-    return type === CorePlanType.Hours
-      ? this.translation.instant('mobile.time.hoursWithValue', {
-          value: this.numbers.transform(roundDecimal(amount), '1.2-2'),
-        })
-      : this.currency.format(amount, 'USD');
+    if (type !== CorePlanType.Hours) return this.currency.format(amount, 'USD');
+    const key = this.numbers.isSingular(amount, 2) ? 'mobile.time.hourWithValue' : 'mobile.time.hoursWithValue';
+    return this.translation.instant(key, { value: this.numbers.transform(roundDecimal(amount), '1.2-2') });
   }
 }

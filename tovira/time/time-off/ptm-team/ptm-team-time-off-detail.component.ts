@@ -4,8 +4,7 @@ import { isCurrent } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
-import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
-import { PtmAmountPipe, amountOf, sumHours } from '../ptm/ptm-amounts';
+import { PtmAmountPipe, sumHours } from '../ptm/ptm-amounts';
 import { REQUEST_TYPES, type PtmBalance, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import {
   PtmTeamTimeOffDecisionComponent,
@@ -48,7 +47,6 @@ export function balancesAfterApproval(
   imports: [
     PlaSharedModule,
     PtmAmountPipe,
-    PtmHoursPipe,
     PtmTeamTimeOffDecisionComponent,
     PtmTeamTimeOffHeaderComponent,
     PtmTeamTimeOffListItemComponent,
@@ -81,14 +79,10 @@ export function balancesAfterApproval(
             " />
           <div class="pla-surface pla-divided" role="list">
             @for (day of request.requestDetails; track $index) {
-              @let value = amountOf(policy, day.requestedHours) | ptmHours;
               <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
                 <p class="zuv-line-tertiary">
-                  {{
-                    (policy?.showPtoInDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue')
-                      | translate: { value }
-                  }}
+                  {{ day.requestedHours | ptmAmount: policy }}
                   {{ day.requestType.description }}
                 </p>
               </zuv-list-item>
@@ -146,7 +140,6 @@ export class PtmTeamTimeOffDetailComponent {
     const request = this.detail().value;
     return request && isCurrent(this.balancesState()) ? balancesAfterApproval(request, this.allBalances()) : [];
   });
-  protected readonly amountOf = amountOf;
   protected readonly isCurrent = isCurrent;
 
   constructor() {

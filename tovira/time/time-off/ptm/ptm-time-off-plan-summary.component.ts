@@ -3,7 +3,9 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { injectChooseOne } from '../../pages/choose-one';
+import { PTM_HOURS_PRECISION } from '../../ptm/ptm-constants';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import { TimeOffHeadComponent } from '../time-off-head.component';
 import { injectPtmSummary } from './ptm-time-off-lists';
@@ -20,7 +22,7 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
       [loading]="!summary.state().loaded"
       [error]="summary.state().error"
       [hasFigure]="!!balance"
-      [unit]="balance && (balance.unitLbl | translate)"
+      [unit]="unit() | translate"
       [choice]="balance?.payCodeDescription"
       [mayRequest]="mayRequest() && summary.state().loaded"
       [hasPlans]="!summary.state().loaded || isPtoRequestAllowed()"
@@ -34,12 +36,18 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
 export class PtmTimeOffPlanSummaryComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly chooseOne = injectChooseOne();
   private readonly balances = this.store.selectSignal(selectPtmBalances);
   private readonly requestable = this.store.selectSignal(selectPtmRequestableBalances);
 
   protected readonly summary = injectPtmSummary();
   protected readonly selectedBalance = this.store.selectSignal(selectPtmSelectedBalance);
+  protected readonly unit = computed(() => {
+    const balance = this.selectedBalance();
+    if (!balance || !this.numbers.isSingular(balance.quantity, PTM_HOURS_PRECISION)) return balance?.unitLbl;
+    return balance.unitLbl === 'mobile.time.days' ? 'mobile.time.day' : 'mobile.time.hour';
+  });
   protected readonly mayRequest = toSignal(inject(FeatureFlagsService).hasAny(['PTM_MYSELF_TIME_OFF_EDIT']), {
     initialValue: false,
   });
