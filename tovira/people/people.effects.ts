@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect } from '@ngrx/effects';
 import { PLEmployeeService, type EmployeeId } from '@tovira/core/people';
-import { catchError, map, of, switchMap, type Observable } from 'rxjs';
+import { catchError, map, of, switchMap, timeout, type Observable } from 'rxjs';
 import { EmergencyContactsService } from './contacts/emergency-contacts.service';
 import { lacksCurrency, withCurrencies } from './history/history-items';
 import { PelloraJobHistoryService } from './history/job-history.service';
@@ -10,6 +10,9 @@ import * as People from './people.slice';
 import { NamePronunciationService } from './pronunciation/name-pronunciation.service';
 import { loadRecords } from './records/person-records';
 import { TerminationService } from './termination/termination.service';
+
+/** How long the employment history waits for its currency, in milliseconds. */
+const LONGEST_WAIT = 5000;
 
 /** Loads the records that `people.slice.ts` keeps for each employee. */
 @Injectable()
@@ -41,9 +44,10 @@ export class PeopleRecordsEffects {
   );
   readonly termination$ = createEffect(() => loadRecords(People.terminationRecords, id => this.terminations.get(id)));
 
-  /** Undefined if it can't be loaded: the history is then shown without a currency. */
+  /** Undefined if it can't be loaded soon: the history is then shown without a currency. */
   private getCurrency(id: EmployeeId): Observable<string | undefined> {
     return this.employees.getEmploymentInfo(id).pipe(
+      timeout(LONGEST_WAIT),
       map(({ salaryInfo }) => salaryInfo?.currencyCode),
       catchError(() => of(undefined)),
     );
