@@ -25,10 +25,10 @@ export class VaqPayGroupService extends VaqApiServiceBase {
    * @param teamUuids joined by ","
    */
   getPayGroupInfoForTeams(date: string, teamUuids: string, isAdminTeam: boolean): Observable<VaqPayGroupInfo> {
-    const query = { date, teamUuids, isAdminTeam };
-    return this.send<VaqPayGroupInfo>('ta', 'GET', VaqTimesheetPath.payGroups, { query }).pipe(
-      map(groups => groups ?? { payGroups: [], configGroups: [] }),
-    );
+    return this.get<VaqPayGroupInfo | null>('ta', VaqTimesheetPath.payGroups, {
+      query: { date, teamUuids, isAdminTeam },
+      mayBeEmpty: true,
+    }).pipe(map(groups => groups ?? { payGroups: [], configGroups: [] }));
   }
 }
 
