@@ -64,7 +64,10 @@ export class InboxEffects {
     inject(isLoggedIn$),
     inject(FeatureFlagsService).isOn('CORE_INBOX_VIEW'),
   ]);
-  private readonly changed$ = this.actions.pipe(ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed));
+  private readonly changed$ = this.actions.pipe(
+    // An action may have failed because the item has been withdrawn, or decided by somebody else.
+    ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed, Inbox.InboxActionFailed),
+  );
 
   /** After a change whose response was lost, there may be a new request, or one less. */
   readonly changedUnseen$ = createEffect(() =>
