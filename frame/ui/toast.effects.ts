@@ -15,6 +15,7 @@ import type { Action } from '@ngrx/store';
 import {
   concatMap,
   filter,
+  finalize,
   fromEvent,
   map,
   merge,
@@ -68,12 +69,15 @@ export class ToastEffects {
         mergeMap(action => {
           const { type, header, message } = action.payload;
           const text = [header, message].join();
+          // An update of the app would lose a toast that is still waiting.
+          const endWaiting = this.writes.begin();
           return this.onceOthersAreRead(text).pipe(
             tap(() => {
               const time = type === ToastType.Danger ? ERROR_READ : header ? HEADER_READ : 0;
               if (time) this.awaited = { text, readAt: Date.now() + time };
             }),
             map(() => action),
+            finalize(endWaiting),
           );
         }),
       ),

@@ -1,6 +1,7 @@
 import { Title } from '@angular/platform-browser';
 import { TestBed } from '@angular/core/testing';
 import { AuthActions, LoggerService, ShowToast, ToastType } from '@frame/contracts';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -26,14 +27,14 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a toast replaces the one before it, but not before an error or a toast with a header can be read', async () => {
+function startToasts(onDidDismiss: () => Promise<unknown>) {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
   const create = async ({ message, header }: { message: string; header?: string }) => ({
     present: async () => shown.push([header, message].filter(Boolean).join(': ')),
     remove: () => undefined,
     dismiss: async () => true,
-    onDidDismiss: () => new Promise(() => undefined),
+    onDidDismiss,
   });
   TestBed.configureTestingModule({
     providers: [
@@ -44,6 +45,22 @@ test('a toast replaces the one before it, but not before an error or a toast wit
     ],
   });
   TestBed.inject(ToastEffects).showToast$.subscribe();
+  return { actions, shown };
+}
+
+test('an update of the app also waits for toasts whose turn hasn’t come, if the user closes the first at once', async () => {
+  const { actions, shown } = startToasts(async () => ({ role: 'cancel' }));
+  const { areRunning } = TestBed.inject(Writes);
+  for (const message of ['Not sent', 'Not saved'])
+    actions.next(ShowToast({ id: message, type: ToastType.Danger, message }));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([shown, areRunning()]).toEqual([['Not sent'], true]);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([shown, areRunning()]).toEqual([['Not sent', 'Not saved'], false]);
+});
+
+test('a toast replaces the one before it, but not before an error or a toast with a header can be read', async () => {
+  const { actions, shown } = startToasts(() => new Promise(() => undefined));
   const { Danger, Success } = ToastType;
   for (const [message, type, header] of [
     ['Saved', Success],
