@@ -36,6 +36,7 @@ import type { ShiftPart } from './shift-part';
             [label]="field.label | translate"
             [error]="!!field.end.error()"
             [ngModel]="field.end.time()"
+            [ngModelOptions]="{ standalone: true }"
             (ngModelChange)="changeTime($event, $first)" />
           <div role="alert">
             @if (field.end.error(); as error) {
