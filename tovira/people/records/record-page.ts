@@ -74,6 +74,7 @@ export function injectProfile(id: Signal<EmployeeId>) {
     { initialValue: false },
   );
   const load = () => employees.loadEmployee(id() || MYSELF);
-  keepCurrent(() => ({ loaded: !!value(), loading: isLoading(), error: error() }), load);
+  // Opening any of these pages requests the profile, often before this can notice it.
+  keepCurrent(() => ({ loaded: !!value(), loading: isLoading(), error: error() }), load, { isNew: true });
   return { value, error, load };
 }
