@@ -23,6 +23,9 @@ export const pluralRules = cached(
   (language, options: Intl.PluralRulesOptions) => new Intl.PluralRules(language, options),
 );
 
-/** Keeps "24 h 05" on one line. English texts stay as they are: most have no space before the unit. */
-export const onOneLine = (text: string, language = 'en'): string =>
-  language.startsWith('en') ? text : text.replaceAll(' ', '\u00a0');
+/**
+ * Keeps each number of an amount on one line with its unit: "24 h 5 min" can only break before "5 min". English texts stay
+ * as they are: most have no space before the unit.
+ */
+export const withUnits = (text: string, language = 'en'): string =>
+  language.startsWith('en') ? text : text.replace(/(\d) /g, '$1\u00a0');

@@ -2,7 +2,7 @@ import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { PlaDatePipe, type DateFormat } from './date.pipe';
-import { dateFormatter, numberFormatter, onOneLine } from './formatters';
+import { dateFormatter, numberFormatter, withUnits } from './formatters';
 import { lastText } from './last-text';
 import { timeOfDay, type MaybeDate } from './wall-clock';
 
@@ -40,7 +40,8 @@ export class PlaTimePipe implements PipeTransform {
       const date = timeOfDay(time, timeZone);
       if (!date) return '';
       if (keepsPattern) return this.dates.format(date, pattern, null, language);
-      return onOneLine(this.dates.format(date, 'shortTime', null, language), language);
+      // Keeps "14 h 05" on one line.
+      return this.dates.format(date, 'shortTime', null, language).replaceAll(' ', '\u00a0');
     });
   }
 }
@@ -97,9 +98,9 @@ export class PlaDurationPipe implements PipeTransform {
     }
     const language = this.language();
     const unitDisplay = language.startsWith('en') || style === 'long' ? style : 'short';
-    const text = Object.entries(duration)
-      .map(([unit, value]) => numberFormatter(language, { style: 'unit', unit, unitDisplay }).format(value))
-      .join(' ');
-    return style === 'long' ? text : onOneLine(text, language);
+    const parts = Object.entries(duration).map(([unit, value]) =>
+      numberFormatter(language, { style: 'unit', unit, unitDisplay }).format(value),
+    );
+    return withUnits(parts.join(' '), language);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, NgModule, Pipe, computed, inject, input, type PipeTransform } from '@angular/core';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { onOneLine } from '@tovira/ui/formats/formatters';
+import { withUnits } from '@tovira/ui/formats/formatters';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPolicy } from './vaq-toa-api';
@@ -44,7 +44,7 @@ export class VaqTimeOffDurationDisplayPreferencePipe implements PipeTransform {
     const text = pattern
       .replace('{{numHours}}', String(Math.trunc(minutes / 60)))
       .replace('{{numMinutes}}', String(minutes % 60));
-    return onOneLine(value < 0 ? `-${text}` : text, this.translation.currentLang);
+    return withUnits(value < 0 ? `-${text}` : text, this.translation.currentLang);
   }
 }
 
@@ -68,6 +68,8 @@ export class VaqToaPipesModule {}
       {{ value() | vaqTimeOffAmount: policy() }} {{ unitLabel() | translate }}
     }
   `,
+  // Begins a new line rather than break, unless it is wider than the screen.
+  styles: ':host { display: inline-block; }',
 })
 export class VaqTimeOffAmountComponent {
   readonly value = input.required<number>();

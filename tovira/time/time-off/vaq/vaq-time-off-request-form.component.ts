@@ -4,7 +4,7 @@ import { FormControl, FormGroup, Validators, type AbstractControl } from '@angul
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { DateRangePipe, FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
-import { onOneLine } from '@tovira/ui/formats/formatters';
+import { withUnits } from '@tovira/ui/formats/formatters';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
@@ -111,7 +111,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     const amount = policy && days ? durationOf(policy, days.startDate, days.endDate, this.partial()) : 0;
     const translate = (key: string) => this.translation.instant(key);
     const text = accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', translate, this.numbers);
-    const duration = onOneLine(text.trim(), this.translation.currentLang);
+    const duration = withUnits(text.trim(), this.translation.currentLang);
     // The server may count fewer, because of holidays.
     return this.type() === 'DAYS' && amount
       ? this.translation.instant('mobile.time.timeoff.upTo', { duration })
