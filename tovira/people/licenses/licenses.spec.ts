@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Writes } from '@frame/http/writes';
 import { provideCommunicationRoot } from '@tovira/communication/communication.root';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
@@ -94,4 +95,25 @@ test.each([
   app.server.on('GET', INBOX_PENDING_PATH, [{ _links: { self: { href: '/7' } } }]);
   app.get(Writes).reloads.set(1);
   await app.shows(news);
+});
+
+test('a change that was decided while the user looked at a licence no longer waits when they return to the list', async () => {
+  const stored = { recordId: '1', type: { code: 'FL', description: 'Forklift' } };
+  const app = await openPage('licenses/myself', {
+    area,
+    flags: ['CORE_LICENSES_AND_CERTS', 'INBOX_COUNTS_PELLORA'],
+    providers: [provideCommunicationRoot()],
+    server: server =>
+      server
+        .on('GET', LicensePath.list, [stored])
+        .on('GET', INBOX_PENDING_PATH, [{ _links: { self: { href: '/7' } } }]),
+  });
+  await app.shows('1 change is waiting for approval');
+  await app.open('licenses/myself/1');
+  const count = () => app.server.requests('GET', INBOX_PENDING_PATH).length;
+  const before = count();
+  app.server.on('GET', INBOX_PENDING_PATH, []);
+  app.get(Location).back();
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(before));
+  await vi.waitFor(() => expect(app.text()).not.toContain('waiting for approval'));
 });

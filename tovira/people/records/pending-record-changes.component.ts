@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  input,
+  untracked,
+} from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Actions, ofType } from '@ngrx/effects';
@@ -10,6 +20,7 @@ import type { EmployeeId } from '@tovira/core/people';
 import type { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
+import { whenReturned } from './record-page';
 
 /** Says how many changes of one kind wait for approval, and leads to them. */
 @Component({
@@ -42,7 +53,14 @@ export class PendingRecordChangesComponent {
   protected readonly count = computed(() => this.list()?.value.length);
 
   constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const lifetime = inject(DestroyRef);
     effect(() => this.load());
+    // Meanwhile, a change may have been decided.
+    afterNextRender(() => {
+      const page = host.closest<HTMLElement>('.ion-page');
+      if (page) whenReturned(page, () => lifetime.destroyed || this.load());
+    });
     inject(Actions)
       .pipe(ofType(InboxItemProcessed), takeUntilDestroyed())
       .subscribe(() => this.load());

@@ -31,8 +31,13 @@ export function whenEntered(id: Signal<EmployeeId | false | undefined>, entered:
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const enter = (key = id()) => key && untracked(() => entered(key));
   effect(() => enter());
-  host.addEventListener('ionViewDidLeave', () =>
-    host.addEventListener('ionViewWillEnter', () => enter(), { once: true }),
+  whenReturned(host, enter);
+}
+
+/** Calls `returned` each time the user returns to the page with this element. */
+export function whenReturned(page: HTMLElement, returned: () => void): void {
+  page.addEventListener('ionViewDidLeave', () =>
+    page.addEventListener('ionViewWillEnter', () => returned(), { once: true }),
   );
 }
 
