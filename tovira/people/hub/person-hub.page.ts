@@ -157,7 +157,9 @@ export class PersonHubPage {
     this.team.loadTeamAssociation(this.id());
   }
 
+  /** For a failed page. What is shown keeps itself current. */
   protected load(): void {
+    if (!this.error()) return;
     this.record.load();
     if (this.id()) this.employees.loadManager(this.id());
   }
