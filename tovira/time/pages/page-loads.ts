@@ -1,8 +1,18 @@
-import { DestroyRef, Directive, Injectable, Injector, computed, inject, signal, type Signal } from '@angular/core';
-import { toObservable } from '@angular/core/rxjs-interop';
+import {
+  DOCUMENT,
+  DestroyRef,
+  Directive,
+  Injectable,
+  Injector,
+  computed,
+  inject,
+  signal,
+  type Signal,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { keepCurrent } from '@frame/state/shown-data';
 import type { RefresherCustomEvent } from '@ionic/core/components';
-import { first } from 'rxjs';
+import { filter, first, fromEvent, merge } from 'rxjs';
 
 interface Load {
   start: () => void;
@@ -27,6 +37,17 @@ export class PageLoads {
 
   reload(): void {
     this.loads.forEach(({ start }) => start());
+  }
+
+  /** For a page whose data may change elsewhere: also reloads when the user comes back to the app or the browser's tab. */
+  reloadOnResume(): void {
+    const document = inject(DOCUMENT);
+    merge(fromEvent(document, 'resume'), fromEvent(document, 'visibilitychange'))
+      .pipe(
+        filter(() => !document.hidden && this.inView()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.reload());
   }
 
   /** Reloads everything, and completes the refresher when all of it has loaded or failed. */

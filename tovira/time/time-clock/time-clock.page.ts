@@ -19,6 +19,8 @@ export class TimeClockPage extends LoadingPage {
 
   constructor() {
     super();
+    // The user may have punched at a terminal meanwhile.
+    this.loads.reloadOnResume();
     inject(Store).dispatch(TimeClockPageInit());
   }
 }

@@ -48,7 +48,7 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
             isDark
             size="large"
             data-automation="punch"
-            [disabled]="clock().sendingClock"
+            [disabled]="clock().sendingClock || clock().loadingStatus"
             (zuvMenuTrigger)="punch()"
             >{{ label() | translate }}</zuv-button
           >
@@ -77,9 +77,9 @@ export class PtaTimeClockDisplayHeaderComponent {
   protected readonly locale = this.store.selectSignal(selectPtaUserLocale);
   protected readonly clock = this.store.selectSignal(selectPtaClock);
   private readonly failedForms = this.store.selectSignal(selectPtaFailedForms);
-  /** Without the status or the permissions there is no button, so the page has to say why. */
+  /** Without the current status or the permissions there is no button, so the page has to say why. */
   protected readonly hasFailed = computed(
-    () => (!this.clock().status && !!this.clock().statusError) || this.failedForms().includes(PtaFormName.HOME_CLOCKS),
+    () => !!this.clock().statusError || this.failedForms().includes(PtaFormName.HOME_CLOCKS),
   );
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));

@@ -46,6 +46,7 @@ export const LoadPtaClocksFail = createAction(
 );
 
 interface Clock extends PtaClockState {
+  loadingStatus: boolean;
   statusError: unknown;
   sendingClock: boolean;
   validationResponse: ValidationResponse | null;
@@ -57,13 +58,18 @@ const timeClock = createReducer<Clock>(
     time: null,
     timeZone: '',
     isLocationEnforced: false,
+    loadingStatus: false,
     statusError: null,
     sendingClock: false,
     validationResponse: null,
   },
-  on(LoadPtaClockTransactions, state => ({ ...state, statusError: null })),
-  on(LoadPtaClockStatusSuccess, (state, { payload }) => ({ ...state, ...payload })),
-  on(LoadPtaClockStatusFail, (state, { payload }) => ({ ...state, statusError: payload.error })),
+  on(LoadPtaClockTransactions, state => ({ ...state, loadingStatus: true, statusError: null })),
+  on(LoadPtaClockStatusSuccess, (state, { payload }) => ({ ...state, ...payload, loadingStatus: false })),
+  on(LoadPtaClockStatusFail, (state, { payload }) => ({
+    ...state,
+    loadingStatus: false,
+    statusError: payload.error,
+  })),
   on(PtaTransferClock, state => ({ ...state, sendingClock: true })),
   on(SendPtaClockSuccess, (state, { payload: { clockType, validationResponse } }) => {
     const changesStatus = !validationResponse.hasErrors && (clockType === 'ON' || clockType === 'OFF');

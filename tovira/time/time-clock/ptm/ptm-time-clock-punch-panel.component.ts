@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { isAwaited } from '@frame/state/loadable';
+import { isAwaited, isCurrent } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
@@ -40,7 +40,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
           isDark
           size="large"
           data-automation="punch"
-          [disabled]="!isPunchEnabled() || clock.punchLoading"
+          [disabled]="!isPunchEnabled() || clock.punchLoading || !isCurrent(clock.recentActivity)"
           (zuvMenuTrigger)="performPunch()">
           {{ 'mobile.punch.keyword.punch' | translate }}
         </zuv-button>
@@ -104,6 +104,8 @@ export class PtmTimeClockPunchPanelComponent {
     return [activeEmployee, schedule, recentActivity].some(isAwaited) ? null : isoDay(this.time());
   });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
+  /** The server reverses the last punch, so users must see it before they punch again. */
+  protected readonly isCurrent = isCurrent;
   protected readonly withoutOffset = withoutOffset;
   protected readonly performPunch = singleTap(
     () => this.store.dispatch(SendPtmPunch({})),
