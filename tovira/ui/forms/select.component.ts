@@ -100,8 +100,8 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   @Output() readonly optionSelected = new EventEmitter<OptionValue>();
 
   private readonly held = signal<unknown>(null);
-  /** Options that a source has loaded, to find the labels of plain values. */
-  private readonly offered = signal<readonly SelectorOption[]>([]);
+  /** The labels of all options that the selector has shown, by value: the control may hold just the value. */
+  private readonly offered = signal<ReadonlyMap<OptionValue, LocalizedString>>(new Map());
   readonly inputValue = computed(() =>
     listOf(this.held())
       .map(entry => this.labelOf(entry))
@@ -135,8 +135,7 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   presentSelector(): void {
     if (this.isDisabled()) return;
     const config = this.getConfigFn()?.() ?? this.config();
-    if (config)
-      this.selector.show(config.actions ? config : this.withOwnActions(config), this.singleSelectAlwaysModal());
+    if (config) this.selector.show(this.complete(config), this.singleSelectAlwaysModal());
   }
 
   ngOnDestroy(): void {
@@ -149,8 +148,8 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   }
 
   private labelOf(entry: unknown): string {
-    const known = [...(this.config()?.options ?? []), ...this.offered()];
-    const label = isOption(entry) ? entry.label : (known.find(({ value }) => value === entry)?.label ?? String(entry));
+    const option = isOption(entry) ? entry : this.config()?.options?.find(({ value }) => value === entry);
+    const label = option?.label ?? this.offered().get(entry) ?? String(entry);
     return typeof label === 'string' ? label : (this.translation.fromLocalizedStringInstant(label) ?? '');
   }
 
@@ -164,13 +163,13 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
     return { ...sourceOf(config), items: () => options$, loading: () => options$.pipe(map(options => !options)) };
   }
 
-  private withOwnActions(config: OptionSelectorConfiguration): OptionSelectorConfiguration {
+  private complete(config: OptionSelectorConfiguration): OptionSelectorConfiguration {
     const source = this.sourceFrom(config);
-    let options: readonly SelectorOption[] = [];
+    const remember = (options: readonly SelectorOption[] = []) =>
+      this.offered.update(known => new Map([...known, ...options.map(({ value, label }) => [value, label] as const)]));
     const apply = (selection: OptionValue[]) => {
       const isMulti = config.mode === SelectorMode.MULTI_SELECT;
       const value = isMulti ? selection : selection[0].value;
-      this.offered.set(isMulti ? options : selection);
       this.held.set(value);
       this.commit(value);
       this.optionSelected.emit(value);
@@ -183,14 +182,14 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
       ...config,
       options: undefined,
       optionsSource: {
-        items: () => source.items().pipe(tap(items => (options = items ?? []))),
+        items: () => source.items().pipe(tap(items => remember(items ?? []))),
         loading: () => source.loading(),
         hasMore: () => source.hasMore(),
         error: () => source.error(),
         loadMore: () => source.loadMore(),
         refreshData: () => source.refreshData(),
       },
-      actions: [
+      actions: config.actions ?? [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
         { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler: apply },
       ],
