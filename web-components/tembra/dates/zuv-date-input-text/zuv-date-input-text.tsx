@@ -102,6 +102,13 @@ export class ZuvDateInputText {
     this.zuvDateInputValueChanged.emit(this.value ?? '');
   }
 
+  /** A date that was allowed may be wrong now, or the other way round. */
+  @Watch('minDate')
+  @Watch('maxDate')
+  protected followLimits() {
+    if (this.isComplete) this.formDate(true);
+  }
+
   @Method()
   async clear(): Promise<void> {
     this.erase();
@@ -135,6 +142,10 @@ export class ZuvDateInputText {
 
   private get hasFocus() {
     return !!this.host.shadowRoot?.activeElement;
+  }
+
+  private get isComplete() {
+    return SEGMENTS.every(segment => this.innerValues[segment].length === LENGTH[segment]);
   }
 
   private get isEditable() {
@@ -194,7 +205,7 @@ export class ZuvDateInputText {
   private collect(segments: Segments) {
     this.setSegments(segments);
     this.writeFields();
-    if (SEGMENTS.every(segment => segments[segment].length === LENGTH[segment])) this.formDate(false);
+    if (this.isComplete) this.formDate(false);
     else if (this.empty) this.erase();
   }
 
