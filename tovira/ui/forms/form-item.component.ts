@@ -211,6 +211,9 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
   }
 
   ngOnDestroy(): void {
+    const control = this.attached;
+    // What isn't shown doesn't count. Angular removes the field's validators, but doesn't validate the control again.
+    queueMicrotask(() => control?.updateValueAndValidity({ emitEvent: false }));
     this.attach(null);
     this.messageStream?.unsubscribe();
     this.form?.remove(this);
@@ -245,7 +248,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
     const errors = this.attached?.errors;
     if (!errors) return;
     // A value that can't be parsed is null, so "required" applies as well, but wouldn't tell the user what is wrong.
-    const isUnreadable = errors['number'] || errors['date'];
+    const isUnreadable = errors['number'] || errors['date'] || errors['time'];
     const key = Object.keys(errors).find(key => texts[key] && !(isUnreadable && key === 'required'));
     const fallback = () => defaultMessageOf(errors, this.languages.getCurrentLanguage());
     this.setMessage(key ? texts[key] : this.translation.fromLocalizedStringInstant(fallback()));
