@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { page, userEvent } from 'vitest/browser';
 import { mountKit } from '../testing/mount-kit';
@@ -12,7 +12,7 @@ import { PlaForms, requiresStartAndEndDate, type DayRange } from './index';
         <pla-form-row>
           <pla-form-col>
             <pla-form-item
-              ><pla-date-input formControlName="day" label="Day" pickableStartDate="2025-01-01"
+              ><pla-date-input formControlName="day" label="Day" [pickableStartDate]="firstDay()"
             /></pla-form-item>
           </pla-form-col>
           <pla-form-col>
@@ -32,6 +32,7 @@ import { PlaForms, requiresStartAndEndDate, type DayRange } from './index';
   `,
 })
 class TimeOffForm {
+  readonly firstDay = signal('2025-01-01');
   readonly form = new FormGroup({
     day: new FormControl<string | null>('2025-03-03T00:00:00'),
     time: new FormControl('2025-03-03T00:05:00Z'),
@@ -95,6 +96,32 @@ test('an incomplete date counts as wrong even if the button that submits the for
   expect(form.value.day).toBe('2025-03-03T00:00:00');
   document.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }));
   expect(form.controls.day.valid).toBe(false);
+});
+
+test('a date is checked again when its limits change', async () => {
+  const { form, firstDay } = await mountKit(TimeOffForm);
+  await typeMonthDayYear('Day', '02032025');
+  await expect.poll(() => form.value.day).toBe('2025-02-03');
+  firstDay.set('2025-02-10');
+  await expect.element(page.getByText('Choose Feb 10, 2025 or a later date.')).toBeVisible();
+  expect(form.controls.day.valid).toBe(false);
+  firstDay.set('2025-02-01');
+  await expect.poll(() => [form.value.day, form.controls.day.valid]).toEqual(['2025-02-03', true]);
+});
+
+test('a time of which a part is missing is wrong, not empty', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  form.controls.time.reset('');
+  const field = page.getByLabelText('Start', { exact: true });
+  await field.click();
+  await userEvent.keyboard('07');
+  expect(form.controls.time.errors).toEqual({ time: true });
+  await userEvent.keyboard('00AM');
+  expect([form.value.time, form.valid]).toEqual([expect.stringContaining('T07:00:00'), true]);
+  await userEvent.keyboard('{Delete}');
+  expect(form.controls.time.errors).toEqual({ time: true });
+  form.controls.time.setValue('');
+  await expect.poll(() => (field.element() as HTMLInputElement).validity.badInput).toBe(false);
 });
 
 test('a time is shown and edited in its time zone, and keeps its date', async () => {

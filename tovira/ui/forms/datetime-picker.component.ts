@@ -1,4 +1,15 @@
-import { Component, booleanAttribute, computed, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  booleanAttribute,
+  computed,
+  forwardRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { NG_VALIDATORS, type ValidationErrors, type Validator } from '@angular/forms';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
 import { LanguageService } from '@frame/language';
@@ -14,12 +25,17 @@ const INPUT_TYPES = { time: 'time', 'date-time': 'datetime-local' };
  * The field for times in all forms. It uses the browser's native time input, which phones show as wheels or a clock.
  * The control's value is an ISO text with the offset of `displayTimezone`, such as "2025-03-03T13:05:00-05:00". Its
  * date is that of the previous value, or today. With `clockTime`, the value is just "13:05". If the field is cleared,
- * the value is "".
+ * the value is "". While a part is missing, as in "07:00 --", it is "", too, and the control has the error `time`.
  */
 @Component({
   selector: 'pla-datetime-picker',
   imports: [ZuvInput, ZuvInputContainer, ZuvLabel],
-  providers: [provideValueAccessor(() => DatetimePickerComponent)],
+  providers: [
+    provideValueAccessor(() => DatetimePickerComponent),
+    { provide: NG_VALIDATORS, multi: true, useExisting: forwardRef(() => DatetimePickerComponent) },
+  ],
+  // There is no input event while a part is missing.
+  host: { '(keyup)': 'checkEntry()', '(focusout)': 'checkEntry()' },
   template: `
     <zuv-input-container noBottomMargin>
       <zuv-label>{{ label() }}</zuv-label>
@@ -57,7 +73,8 @@ const INPUT_TYPES = { time: 'time', 'date-time': 'datetime-local' };
     }
   `,
 })
-export class DatetimePickerComponent extends KitField<string> {
+export class DatetimePickerComponent extends KitField<string> implements Validator {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly dates = inject(DateFormatterService);
   private readonly languages = inject(LanguageService);
 
@@ -68,7 +85,10 @@ export class DatetimePickerComponent extends KitField<string> {
   readonly displayTimezone = input<string | null>();
   readonly clockTime = input(false, { transform: booleanAttribute });
 
+  private readonly field = viewChild(ZuvInput);
   private readonly value = signal<DateValue | null>(null);
+  private wasIncomplete = false;
+  private onValidatorChange = () => {};
   /** Keeps the date for the next time that is entered, even if the field is cleared. */
   private lastValue: DateValue | null = null;
 
@@ -88,6 +108,25 @@ export class DatetimePickerComponent extends KitField<string> {
   writeValue(value: DateValue | null): void {
     this.lastValue = value;
     this.value.set(value);
+    // The native input's value is empty already, so it wouldn't notice the change.
+    if (!value && this.isIncomplete) void this.field()?.clear();
+  }
+
+  registerOnValidatorChange(onChange: () => void): void {
+    this.onValidatorChange = onChange;
+  }
+
+  validate(): ValidationErrors | null {
+    this.wasIncomplete = this.isIncomplete;
+    return this.wasIncomplete ? { time: true } : null;
+  }
+
+  private get isIncomplete(): boolean {
+    return !!this.element.querySelector('input')?.validity.badInput;
+  }
+
+  protected checkEntry(): void {
+    if (this.isIncomplete !== this.wasIncomplete) this.onValidatorChange();
   }
 
   protected take(entry: string): void {

@@ -11,6 +11,7 @@ export function defaultMessageOf(errors: ValidationErrors, language: string): Lo
   const { decimals, min, max, minlength, maxlength, minDate, maxDate } = errors;
   if (errors['number']) return say('mobile.form.error.number');
   if (errors['date']) return say('mobile.form.error.date');
+  if (errors['time']) return say('mobile.form.error.time');
   if (decimals?.max === 0) return say('mobile.form.error.wholeNumber');
   if (decimals) return say('mobile.form.error.decimals', decimals.max);
   if (min) return say('mobile.form.error.min', min.text ?? min.min);

@@ -293,6 +293,45 @@ test('if two options compare as equal, the handler gets the one that was selecte
   await expect.element(field('Team')).toHaveValue('Sam, Stock');
 });
 
+test('a field whose own buttons write just the value shows its label, also after another search', async () => {
+  const form = await mountKit(AccountForm);
+  const { items, source } = fakeSource();
+  const handler = ([{ value }]: SelectorOption[]) => form.form.controls.team.setValue(value);
+  const actions = [{ label: { value: 'Apply' }, handler }];
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source, actions });
+  items.next(optionsOf(3));
+  await press('Select');
+  await page.getByRole('radio', { name: 'Team 2' }).click();
+  await expect.element(field('Team')).toHaveValue('Team 2');
+  await press('Select');
+  items.next(optionsOf(2));
+  await expect.element(field('Team')).toHaveValue('Team 2');
+});
+
+test('a field that disappears takes its error along', async () => {
+  @Component({
+    imports: [PlaForms],
+    template: `
+      <pla-form title="Donation">
+        <form [formGroup]="form">
+          @if (isOther()) {
+            <pla-form-item><pla-currency-input formControlName="amount" label="Amount" required /></pla-form-item>
+          }
+        </form>
+      </pla-form>
+    `,
+  })
+  class DonationForm {
+    readonly isOther = signal(true);
+    readonly form = new FormGroup({ amount: new FormControl<number | null>(null) });
+  }
+  const { form, isOther } = await mountKit(DonationForm);
+  await field('Amount').fill('20 dollars');
+  expect(form.valid).toBe(false);
+  isOther.set(false);
+  await expect.poll(() => form.valid).toBe(true);
+});
+
 test('multiple selected values are in the order of the list, without values that aren’t in it', async () => {
   const form = await mountKit(AccountForm);
   form.form.controls.team.setValue(['id3', 'gone']);
