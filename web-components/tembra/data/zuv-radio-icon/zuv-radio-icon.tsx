@@ -24,7 +24,7 @@ export class ZuvRadioIcon {
 
   /** The mark was checked or unchecked, by the user or by the page. Not sent inside a `zuv-radio-button`. */
   @Event() zuvSelect!: EventEmitter<RadioIconDetail>;
-  /** The mark was checked by moving the focus to it. */
+  /** The user has checked the mark with the arrow keys, Space or a screen reader. Focus alone doesn't check it. */
   @Event() zuvRadioIconChecked!: EventEmitter<{ checked: boolean }>;
 
   private nativeInput?: HTMLInputElement;
@@ -60,12 +60,17 @@ export class ZuvRadioIcon {
 
   private onFocus = () => {
     this.hasFocus = true;
-    this.checked = true;
-    this.zuvRadioIconChecked.emit({ checked: true });
   };
 
   private onBlur = () => {
     this.hasFocus = false;
+  };
+
+  /** The browser clicks the native input for the arrow keys, Space and screen readers. Touch and mouse don't reach it. */
+  private onNativeClick = (event: MouseEvent) => {
+    event.stopPropagation();
+    this.checked = true;
+    this.zuvRadioIconChecked.emit({ checked: true });
   };
 
   render() {
@@ -81,6 +86,7 @@ export class ZuvRadioIcon {
           name={this.name}
           checked={checked}
           value={this.value}
+          onClick={this.onNativeClick}
           onFocus={this.onFocus}
           onBlur={this.onBlur}
           ref={input => (this.nativeInput = input)}

@@ -27,11 +27,10 @@ test('Enter and Space choose the row and go no further', async () => {
   );
   const [submissions, keys] = ['submit', 'keydown'].map(name => recordEvents(form, name));
   const choices = recordEvents(form, 'zuvSelect');
-  await userEvent.keyboard('{Tab}');
+  await userEvent.keyboard('{Tab}{Enter}');
   expect(choices).toHaveLength(1);
-  await userEvent.keyboard('{Enter}');
   await userEvent.keyboard(' ');
-  expect(choices.length).toBeGreaterThanOrEqual(3);
+  expect(choices).toHaveLength(2);
   expect(keys.filter(key => (key as unknown as KeyboardEvent).key !== 'Tab')).toEqual([]);
   expect(submissions).toHaveLength(0);
   await settled();

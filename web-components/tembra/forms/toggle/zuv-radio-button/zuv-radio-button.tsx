@@ -25,8 +25,6 @@ export class ZuvRadioButton {
   private radioIcon?: HTMLZuvRadioIconElement;
   private hasLoaded = false;
   private isOnDark = false;
-  /** True while the mark gets the focus after a click, which has already chosen the row. */
-  private isFollowingClick = false;
   private stopFollowing?: () => void;
 
   @Element() private host!: HTMLElement;
@@ -90,7 +88,6 @@ export class ZuvRadioButton {
     else if (!isMovingOn) this.zuvRadioButtonCleared.emit();
   }
 
-  /** Focuses the row, which also chooses it. */
   @Method()
   async setFocus(): Promise<void> {
     await this.radioIcon?.setFocus();
@@ -120,18 +117,8 @@ export class ZuvRadioButton {
   protected selectByClick(event: MouseEvent) {
     if (this.disabled) return;
     this.select(event);
-    if (event.detail && !this.isMenuRadio) void this.focusMark();
-  }
-
-  /**
-   * Focuses the mark, as a native label does, so that the arrow keys continue from here. A text field in the row keeps
-   * the focus.
-   */
-  private async focusMark() {
-    if (this.host.matches(':focus-within')) return;
-    this.isFollowingClick = true;
-    await this.setFocus();
-    this.isFollowingClick = false;
+    // As a native label does, so that the arrow keys continue from here. A text field in the row keeps the focus.
+    if (event.detail && !this.isMenuRadio && !this.host.matches(':focus-within')) void this.setFocus();
   }
 
   @Listen('keydown')
@@ -161,7 +148,7 @@ export class ZuvRadioButton {
         <div class="zuv-radio-item-container">
           <zuv-radio-icon
             {...{ labelId, disabled, name, checked, value }}
-            onZuvRadioIconChecked={event => this.isFollowingClick || this.select(event)}
+            onZuvRadioIconChecked={event => this.select(event)}
             ref={icon => (this.radioIcon = icon)}></zuv-radio-icon>
           <label id={labelId} class="radio-content">
             <slot></slot>

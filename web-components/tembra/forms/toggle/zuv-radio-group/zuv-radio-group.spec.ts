@@ -48,6 +48,26 @@ test('a click and the arrow keys choose one row and report each choice once', as
   expect([chosen(), await group.getValue(), values()]).toEqual(['c', 'c', ['a', 'b', 'c']]);
 });
 
+test('Tab passes the rows without choosing one; Space and the arrow keys choose', async () => {
+  const { group, rows, values, chosen } = await open();
+  const after = document.createElement('button');
+  group.after(after);
+  await userEvent.keyboard('{Tab}');
+  expect(rows()[0].contains(document.activeElement)).toBe(true);
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement).toBe(after);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  expect(group.contains(document.activeElement)).toBe(true);
+  await rows()[1].setFocus();
+  expect([chosen(), values()]).toEqual(['', []]);
+  await userEvent.keyboard(' ');
+  await settled();
+  expect([chosen(), values()]).toEqual(['b', ['b']]);
+  await userEvent.keyboard('{ArrowUp}');
+  await settled();
+  expect([chosen(), values()]).toEqual(['a', ['b', 'a']]);
+});
+
 test('the value selects its row even if that is added or changed later', async () => {
   const { group, rows, values, chosen } = await open('value="7"');
   expect(chosen()).toBe('');
