@@ -19,10 +19,10 @@ test('hidden text takes no space but is read out; with a timer it appears later 
   const loaded = nextEvent(document, 'zuvLiveRegionDidLoad');
   const region = await mount<HTMLZuvLiveRegionElement>('<zuv-live-region timer="1000">3 suggestions</zuv-live-region>');
   const box = inner(region, 'div');
-  expect(getComputedStyle(box).visibility).toBe('hidden');
+  expect(box.inert).toBe(true);
   await loaded;
   await settled();
-  expect(getComputedStyle(box).visibility).toBe('visible');
+  expect(box.inert).toBe(false);
   expect(box.offsetWidth).toBeLessThanOrEqual(1);
   region.show = true;
   await settled();

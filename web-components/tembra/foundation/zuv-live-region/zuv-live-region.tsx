@@ -39,6 +39,8 @@ export class ZuvLiveRegion {
     return (
       <Host role={this.role} aria-live={this.ariaLive} aria-atomic={this.ariaAtomic} aria-relevant={this.ariaRelevant}>
         <div
+          // Not "visibility: hidden": Chrome never tells screen readers about bare text in the slot that was hidden so.
+          inert={this.unloaded}
           class={{
             'zuv-live-region': true,
             'zuv-live-region-hidden': !this.show,
