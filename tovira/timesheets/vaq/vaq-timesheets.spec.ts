@@ -58,6 +58,19 @@ describe('whose timesheet is shown', () => {
     },
   );
 
+  // After a change of jobs, another configuration applies than at the beginning of the period.
+  test.each([
+    ['of today in the current period', '/employee-timesheets', '2024-02-28'],
+    ['of today also for a manager', '/employee-timesheets?plaEmployeeId=tom|A', '2024-02-28'],
+    ['of today if the address names the current period', OWN, '2024-02-28'],
+    ['of the day that is opened in another period', '/vaq-timesheet-day?currentDate=2024-02-14', '2024-02-14'],
+  ])('its configuration is that %s', async (_what, route, date) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-02-28T12:00') });
+    onTestFinished(() => void vi.useRealTimers());
+    const app = await openTimesheets(route);
+    await expect.poll(() => app.server.requests('GET', Path.configGroup).at(-1)?.params['date']).toBe(date);
+  });
+
   test('of an employee with two jobs in one company, it is that of the job in the address', async () => {
     const app = await openTimesheets(TOMS);
     await app.shows(/Tom Ito.*28h 0m/);

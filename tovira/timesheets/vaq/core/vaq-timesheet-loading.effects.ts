@@ -139,11 +139,14 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadEmployeeTimesheetSuccess),
       mergeMap(({ payload: { timesheet } }) => {
-        const { configGroupDate, laborMetricData, issueTypes, resolutionTypes, openedEmployee } = this.state();
+        const { requestedDate, configGroupDate, openedEmployee } = this.state();
+        const { laborMetricData, issueTypes, resolutionTypes } = this.state();
         const personaId = timesheet.persona?.id ?? this.state().currentFilters.personaId;
-        const hasConfig = timesheet.days.some(({ date }) => date === configGroupDate);
+        const isInPeriod = (day: string | null) => timesheet.days.some(({ date }) => date === day);
+        // After a change of jobs, another group applies than at the beginning of the period.
+        const date = [isoDay(), requestedDate].find(isInPeriod) ?? timesheet.startDate;
         return [
-          ...(hasConfig ? [] : [vaqApiLoadTimesheetConfigGroup({ date: timesheet.startDate })]),
+          ...(isInPeriod(configGroupDate) ? [] : [vaqApiLoadTimesheetConfigGroup({ date })]),
           ...(laborMetricData || !personaId ? [] : [vaqApiLoadLaborMetricChoices({ personaId })]),
           ...(issueTypes.loaded ? [] : [vaqApiLoadIssueTypes()]),
           ...(resolutionTypes || !openedEmployee ? [] : [vaqApiLoadResolutionTypes()]),

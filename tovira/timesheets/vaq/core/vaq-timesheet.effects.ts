@@ -99,9 +99,7 @@ export class VaqTimesheetEffects {
       ofType(trigger),
       mergeMap(() => {
         const [date, { personaId }] = [target(), this.filters()];
-        return date && personaId
-          ? [vaqApiLoadEmployeeTimesheet({ date, personaId }), vaqApiLoadTimesheetConfigGroup({ date })]
-          : [];
+        return date && personaId ? [vaqApiLoadEmployeeTimesheet({ date, personaId })] : [];
       }),
     );
   }
