@@ -66,12 +66,13 @@ test('the code summary adds up both ways, with missing cells as nothing', async 
   expect([timeCode.minutes, ...timeCode.details.map(({ minutes }) => minutes)]).toEqual([430, 430, 0]);
 });
 
-test('a manager authorizes all days that are neither locked nor wrong', async () => {
+test('a manager authorizes all days that are neither locked nor wrong, nor to come and still empty', async () => {
   const days = [
     workSummary(3),
     workSummary(4, { readOnly: true }),
     workSummary(5, { exceptions: [error] }),
     workSummary(6),
+    workSummary(7, { wrkMins: 0 }),
   ];
   const app = await openPage(`/employee-timesheets?${query('E2')}`, { area, flags, server: playPta(days) });
   app.server.on('POST', Path.authorize, {});
@@ -82,18 +83,21 @@ test('a manager authorizes all days that are neither locked nor wrong', async ()
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
 });
 
-test('if every open day has errors, nothing is authorized, and the manager is told why', async () => {
-  const days = [workSummary(4, { readOnly: true }), workSummary(5, { exceptions: [error] })];
+test.each([
+  ['every open day has errors', { exceptions: [error] }, 'Days with errors or warnings must be corrected first.'],
+  ['the week is still to come', { wrkMins: 0 }, 'There’s no time to authorize yet.'],
+])('if %s, nothing is authorized, and the manager is told why', async (_reason, day, told) => {
+  const days = [workSummary(4, { ...day, readOnly: true }), workSummary(5, day)];
   const app = await openPage(`/employee-timesheets?${query('E2')}`, { area, flags, server: playPta(days) });
   app.server.on('POST', Path.authorize, {});
-  await app.shows('16:00');
+  await app.shows('Authorize all');
   (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
-  await expect.poll(() => app.toasts).toEqual(['Days with errors or warnings must be corrected first.']);
+  await expect.poll(() => app.toasts).toEqual([told]);
   expect(app.server.requests('POST', Path.authorize)).toEqual([]);
 });
 
 test.each([
-  ['E1', workSummary(3, {}, 'PENDING'), ['Approve all', 'Submit']],
+  ['E1', workSummary(3, {}, 'PENDING'), ['Confirm all days', 'Submit']],
   ['E1', workSummary(3, { readOnly: true }), []],
   ['E2', workSummary(3, {}, 'PENDING'), ['Unauthorize all', 'Authorize all']],
   ['E2', workSummary(3, { readOnly: true }), []],
@@ -233,7 +237,7 @@ test('while an approval is being sent, another week opens without its outcome', 
   await press('pla-date-range-toolbar');
   await expect.poll(() => app.url).toContain('startDate=2031-02-24&endDate=2031-03-02');
   answer!({ messages: [] });
-  await expect.poll(() => app.toasts).toEqual([expect.stringMatching(/^Mar 3.+9, 2031: Timesheet approved/)]);
+  await expect.poll(() => app.toasts).toEqual([expect.stringMatching(/^Mar 3.+9, 2031: Days confirmed/)]);
   expect(app.page.querySelector('zuv-banner')).toBeNull();
 });
 

@@ -14,7 +14,11 @@ import { PtaTimeOffElement } from './pta-time-off-api';
 import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
 import * as Pta from './pta-time-off.slice';
 
-type Decision = 'Approve' | 'Deny';
+const QUESTIONS = {
+  Approve: { days: 'pta.pto.approve_days_question', cancellation: 'pta.pto.approve_cancellation_question' },
+  Deny: { days: 'pta.pto.deny_days_question', cancellation: 'pta.pto.deny_cancellation_question' },
+};
+type Decision = keyof typeof QUESTIONS;
 
 /** A request of the team, which the manager decides day by day. The inbox opens it too. */
 @Component({
@@ -107,9 +111,12 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   private async presentConfirmation(decision: Decision): Promise<void> {
     const ids = this.chosenDays();
     if (!ids) return;
+    const areCancelled = this.selectableDays().every(
+      ({ id, status }) => !ids.includes(id) || status === 'CANCEL_PENDING',
+    );
     const text = (key: string) => this.translation.instant(key);
     const alert = await this.alerts.create({
-      header: text(decision === 'Approve' ? 'pta.pto.approve_days_question' : 'pta.pto.deny_days_question'),
+      header: text(QUESTIONS[decision][areCancelled ? 'cancellation' : 'days']),
       inputs: [
         {
           name: 'comments',

@@ -46,7 +46,7 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
       }
       @if (request() && !readOnly()) {
         <pla-footer-buttons>
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="cancel()">{{
+          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="cancel()">{{
             'pta.mob_cancel_time_off' | translate
           }}</zuv-button>
         </pla-footer-buttons>

@@ -5,6 +5,7 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { DateRangePipe, FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
 import { withUnits } from '@tovira/ui/formats/formatters';
+import { countDaysInRange, daysBetween } from '@tovira/ui/formats/local-days';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
@@ -112,10 +113,13 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     const translate = (key: string) => this.translation.instant(key);
     const text = accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', translate, this.numbers);
     const duration = withUnits(text.trim(), this.translation.currentLang);
-    // The server may count fewer, because of holidays.
-    return this.type() === 'DAYS' && amount
-      ? this.translation.instant('mobile.time.timeoff.upTo', { duration })
-      : duration;
+    if (this.type() !== 'DAYS') return duration;
+    if (!days || !amount) return '';
+    // The server may count fewer, because of holidays, or more, if the employee works on weekends.
+    const isOnWeekdays =
+      countDaysInRange(days.startDate, days.endDate) === daysBetween(days.startDate, days.endDate) + 1;
+    const key = isOnWeekdays ? 'mobile.time.timeoff.upTo' : 'mobile.time.timeoff.upToOnWeekdays';
+    return this.translation.instant(key, { duration });
   });
 
   /** Null until the codes of the chosen days are known. */

@@ -7,14 +7,16 @@ import { dangerToast } from '@tovira/time';
 import {
   awaitsAttestation,
   canBeAuthorized,
+  hasEntries,
   PtaAttestationState,
   PtaTimesheetElement,
   ptaTimesheetId,
   selectPtaEmployeeTimesheets,
   SubmitPtaTimeApprovals,
+  workDayOf,
   type PtaEmployeeTimesheet,
 } from '@tovira/time/pta';
-import { DecisionButtonComponent, FooterButtonsComponent, FormOpener } from '@tovira/ui';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetRights, isAuthorization, ShownTimesheet } from '../shown-timesheet';
 
@@ -95,7 +97,7 @@ export class PtaTimesheetDecisionsComponent {
     const question = {
       header: 'pta.mob_approve_all',
       message: 'pta.timesheets.approve_all_question',
-      confirm: 'pta.mob_approve',
+      confirm: 'pta.mob_approve_all',
     };
     const days = this.shown.timesheet()?.workSummaries ?? [];
     const timeApprovals = days.filter(awaitsAttestation).map(({ timeAttestation }) => ({
@@ -126,9 +128,14 @@ export class PtaTimesheetDecisionsComponent {
 
   protected authorizeAll({ workSummaries }: PtaEmployeeTimesheet, authorized: boolean): void {
     if (this.isBusy()) return;
-    const ids = workSummaries.filter(canBeAuthorized).map(({ id }) => id);
+    // Once authorized, a day is locked, and the employee couldn't enter their time any more.
+    const days = workSummaries.filter(day => !authorized || workDayOf(day) <= isoDay() || hasEntries(day));
+    const ids = days.filter(canBeAuthorized).map(({ id }) => id);
     // The server would accept an empty list, and the manager would read "Time authorized".
     if (ids.length) this.shown.authorize(ids, authorized);
-    else this.store.dispatch(dangerToast(null, 'pta.timesheets.correct_days_first'));
+    else {
+      const reason = days.length ? 'pta.timesheets.correct_days_first' : 'pta.timesheets.nothing_to_authorize';
+      this.store.dispatch(dangerToast(null, reason));
+    }
   }
 }

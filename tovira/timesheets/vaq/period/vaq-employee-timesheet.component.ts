@@ -49,8 +49,8 @@ export class VaqEmployeeTimesheetComponent {
   private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
   private readonly shown = this.store.selectSignal(selectVaqShownTimesheet);
-  private readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
 
+  protected readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
   protected readonly mayEdit = injectMayEdit();
   protected readonly timesheetLoadingErrors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
   protected readonly isBusy = injectIsBusy();

@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { TranslatePipe } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
-import { DecisionButtonComponent, FooterButtonsComponent, FormOpener } from '@tovira/ui';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, PlaDatePipe, isoDay } from '@tovira/ui';
 import { injectIsBusy } from '../core/is-busy';
 import * as Select from '../core/vaq-timesheet.selectors';
 
@@ -40,9 +40,13 @@ import * as Select from '../core/vaq-timesheet.selectors';
           >
         }
         @if (offers().submit) {
-          <pla-decision-button [disabled]="isBusy()" [isSent]="sent() === 'SUBMITTED'" (decide)="submitTimesheet()">{{
-            'vaq.ta.domain.timesheet.action.submit' | translate
-          }}</pla-decision-button>
+          <pla-decision-button
+            [emphasis]="endsLater() ? 'mid' : 'high'"
+            [disabled]="isBusy()"
+            [isSent]="sent() === 'SUBMITTED'"
+            (decide)="submitTimesheet()"
+            >{{ 'vaq.ta.domain.timesheet.action.submit' | translate }}</pla-decision-button
+          >
         }
       </pla-footer-buttons>
     }
@@ -53,7 +57,10 @@ export class VaqTimesheetDecisionsComponent {
   private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
+  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly timesheet = this.store.selectSignal(selectVaqShownTimesheet);
+  private readonly period = this.store.selectSignal(Select.selectTimesheet);
   private readonly days = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
   private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
   private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
@@ -81,16 +88,23 @@ export class VaqTimesheetDecisionsComponent {
     () => this.isManagerLoggedIn() && this.unapproveApplies() && this.mayUnapprove(),
   );
 
+  private readonly endDate = computed(() => this.period()?.endDate ?? '');
+  protected readonly endsLater = computed(() => this.endDate() > isoDay());
+
   /** Always asks, also without a text of the company: only a manager can unlock a submitted timesheet. */
   protected readonly submitTimesheet = oneAtATime(async () => {
+    const timesheet = this.timesheet();
+    if (!timesheet) return;
     const attestation = this.configGroup()?.attestationText;
+    const date = this.dates.transform(this.endDate(), 'MMM d');
     const question = {
       header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
+      about: this.endsLater()
+        ? this.translation.instant('vaq.ta.page.manager.timesheet.confirm.periodEndsLater', { date })
+        : undefined,
       message: attestation,
       confirm: attestation ? 'vaq.ta.page.manager.timesheet.confirm.agree' : 'vaq.ta.domain.timesheet.action.submit',
     };
-    const timesheet = this.timesheet();
-    if (!timesheet) return;
     // What the user confirms is what they see now. If the timesheet changes meanwhile, the server refuses it.
     const submission = vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] });
     if (await this.dialogs.confirm(question)) this.store.dispatch(submission);
