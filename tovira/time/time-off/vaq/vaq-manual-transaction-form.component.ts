@@ -71,7 +71,6 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
               ><pla-form-item
                 ><pla-decimal-input
                   formControlName="valueMinutes"
-                  required
                   [label]="'vaq.ta.domain.time.minutes' | translate" /></pla-form-item
             ></pla-form-col>
           </pla-form-row>
@@ -115,7 +114,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
       recordType: new FormControl<VaqRecordType | null>(null, Validators.required),
       value: amount(9999999),
       valueHours: amount(9999999),
-      valueMinutes: amount(59),
+      valueMinutes: new FormControl<number | null>(null, [Validators.min(0), Validators.max(59)]),
       notes: new FormControl('', { validators: Validators.maxLength(200), updateOn: 'change' }),
     },
     { updateOn: 'blur' },
@@ -176,7 +175,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
       policyId: timeOffType!,
       effectiveDate: date!,
       recordType: recordType!,
-      value: this.isInHours() ? valueHours! + valueMinutes! / 60 : value!,
+      value: this.isInHours() ? valueHours! + (valueMinutes ?? 0) / 60 : value!,
       notes: notes?.trim() ?? '',
     };
   }
