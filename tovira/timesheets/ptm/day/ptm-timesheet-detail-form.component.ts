@@ -217,7 +217,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private choice(options: SelectorOption[], selected: string, take: (value: string) => void) {
     const handler = ([{ value }]: SelectorOption<string>[]) => {
       take(value);
-      this.entry.controls.markAsTouched();
+      this.entry.controls.markAsDirty();
     };
     return {
       mode: SelectorMode.SINGLE_SELECT,
