@@ -124,8 +124,9 @@ export class CoreTimeOffRequestFormComponent {
       .pipe(takeUntilDestroyed())
       .subscribe(([range, { includeWeekends, dailyHours }]) => {
         const { start, end } = Rules.daysOf(range);
+        const isEntered = ![null, this.scheduledHours()].includes(timeOffQuantityHours.value);
         this.scheduledHours.set(Rules.calculateTimeOffQuantityTotalHours(start, end, includeWeekends, dailyHours));
-        this.formElement()?.setValue(timeOffQuantityHours, this.scheduledHours());
+        if (!isEntered) this.formElement()?.setValue(timeOffQuantityHours, this.scheduledHours());
       });
   }
 

@@ -197,15 +197,14 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   }
 
   private setupFormValidationControls(typeName: string): void {
-    const { partialDay, reasons, comments, payCurrent } = this.form.controls;
+    const { partialDay, reasons, payCurrent } = this.form.controls;
     this.typeName.set(typeName);
     this.loadReasons();
     const type = this.type();
-    partialDay.setValue(false);
+    if (type?.fullDay) partialDay.setValue(false);
     setEnabled(partialDay, !type?.fullDay);
+    // Each type has its own.
     reasons.reset(null);
-    comments.reset('');
-    payCurrent.setValue(false);
     setEnabled(payCurrent, !!type?.payCurrent);
   }
 

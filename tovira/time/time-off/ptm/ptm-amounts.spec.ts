@@ -69,6 +69,17 @@ test.each([
 });
 
 test.each([
+  ['moves with a single day', [day('mon', 8)], [day('tue', 8)], [4]],
+  ['stays on its date', [day('mon', 8), day('tue', 8)], [day('sun', 0), day('mon', 8), day('tue', 8)], [4, 8]],
+  ['goes with its date', [day('mon', 8), day('tue', 8)], [day('tue', 8)], [8]],
+])('an amount that the user has entered %s', (_how, days, others, amounts) => {
+  const policy = { ...inDays(8), showPtoInDays: false };
+  const controls = amountControlsOf(days, policy);
+  controls.patchValue({ workDay0: 4 });
+  expect(Object.values(amountControlsOf(others, policy, { days, controls }).value)).toEqual(amounts);
+});
+
+test.each([
   ['new', [32, 16]],
   ['cancel-pending', [48, 16]],
 ])('approving a request of the kind %s leaves %j', (kind, left) => {

@@ -13,8 +13,29 @@ type AmountControls = FormRecord<FormControl<number | null>>;
 const shownAmount = (policy: PtmPolicyRule, hours: number) =>
   policy.showPtoInDays ? daysFromHoursRounded(hours, hoursPerDayOf(policy)) : hours;
 
-/** One control for each day on which time off can be taken, filled with the whole day in the policy's unit. */
-export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPolicyRule): AmountControls {
+/** The days of a request, with the fields for their amounts. */
+export interface PtmAmounts {
+  days: readonly PtmWorkDay[];
+  controls: AmountControls;
+}
+
+/**
+ * One control for each day on which time off can be taken, filled with the whole day in the policy's unit.
+ *
+ * @param before the days that were chosen before. What the user has entered for one of them stays; if there was and is
+ *   only one day, also for another date.
+ */
+export function amountControlsOf(
+  workDays: readonly PtmWorkDay[],
+  policy: PtmPolicyRule,
+  before: PtmAmounts = { days: [], controls: new FormRecord({}) },
+): AmountControls {
+  const isSingleDay = workDays.length === 1 && before.days.length === 1;
+  const enteredFor = ({ date }: PtmWorkDay) => {
+    const position = before.days.findIndex(day => isSingleDay || day.date === date);
+    const amount = before.controls.value[WORK_DAY_ID_PREFIX + position];
+    return amount === shownAmount(policy, before.days[position]?.hours) ? undefined : amount;
+  };
   const { isNegative, isZero } = PtmTimeOffValidators;
   const inUnit = (hours: number) => shownAmount(policy, hours);
   // In a request of several days, users skip a day by entering 0.
@@ -24,8 +45,10 @@ export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPol
     Validators.max(inUnit(24)),
     ...(workDays.length === 1 ? [isZero] : []),
   ];
-  const controls = workDays.flatMap(({ isReadonly, hours }, position) =>
-    isReadonly ? [] : [[WORK_DAY_ID_PREFIX + position, new FormControl(inUnit(hours), validators)] as const],
+  const controls = workDays.flatMap((day, position) =>
+    day.isReadonly
+      ? []
+      : [[WORK_DAY_ID_PREFIX + position, new FormControl(enteredFor(day) ?? inUnit(day.hours), validators)] as const],
   );
   return new FormRecord(Object.fromEntries(controls));
 }

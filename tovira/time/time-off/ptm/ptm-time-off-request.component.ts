@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { keepCurrent } from '@frame/state/shown-data';
@@ -20,7 +20,9 @@ import {
   PtmTimeOffAmountsFormComponent,
   amountControlsOf,
   requestedDaysOf,
+  type PtmAmounts,
 } from './ptm-time-off-amounts-form.component';
+import type { PtmWorkDay } from './ptm-time-off-api';
 import { selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
 import * as Ptm from './ptm-time-off.slice';
 
@@ -100,7 +102,13 @@ export class PtmTimeOffRequestComponent {
   });
   protected readonly balance = computed(() => this.plans.find(({ payCodeId }) => payCodeId === this.payCodeId()));
 
-  protected readonly amounts = computed(() => amountControlsOf(this.workDays().value, this.policy));
+  private readonly shown = linkedSignal<readonly PtmWorkDay[], PtmAmounts>({
+    source: () => this.workDays().value,
+    // Between one date and the next, there are no days.
+    computation: (days, before) =>
+      before && !days.length ? before.value : { days, controls: amountControlsOf(days, this.policy, before?.value) },
+  });
+  protected readonly amounts = computed(() => this.shown().controls);
   private readonly entered = toSignal(
     toObservable(this.amounts).pipe(switchMap(amounts => amounts.valueChanges.pipe(startWith(amounts.value)))),
     { initialValue: {} },
