@@ -22,12 +22,13 @@ import { AppStateRestored } from '@frame/state';
 import { FileSystemService } from '@frame/storage';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { WORKFORCE_SIGNED_OUT_KEY, clearCookies } from '@plugins/web-session';
 import { LumenoCommon } from '@shell/common';
 import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
 import type { ValueAnswerData } from '@shell/common/types';
 import {
+  EMPTY,
   catchError,
   defer,
   exhaustMap,
@@ -40,6 +41,7 @@ import {
   of,
   switchMap,
   take,
+  takeUntil,
   tap,
   withLatestFrom,
   type Observable,
@@ -48,6 +50,7 @@ import { CompSettingsService } from './comp-settings.service';
 import { tenantConfiguration } from './tenant-configuration';
 import { TenantDataService } from './tenant-data.service';
 import { TenantService } from './tenant.service';
+import { tenantFeature } from './tenant.slice';
 
 const NAME = '[tenant-association-effects]';
 const POST_LOGON_ROUTE = '#/post-logon';
@@ -61,6 +64,7 @@ const { CORDOVA, DATA, UTIL } = LumenoCommon;
 @Injectable()
 export class TenantAssociationEffects {
   private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
   private readonly tenants = inject(TenantService);
   private readonly tenantData = inject(TenantDataService);
   private readonly compSettings = inject(CompSettingsService);
@@ -112,6 +116,26 @@ export class TenantAssociationEffects {
             const errorType = isUnknownCode(error) ? TenantLookupErrorType.INVALID : TenantLookupErrorType.OTHER;
             return of(TenantActions.LoadTenantFail({ companyAccessCode, errorType }));
           }),
+        ),
+      ),
+    ),
+  );
+
+  /** The company's servers may have moved, or it may have another product, since its code was entered. */
+  readonly refreshTenant$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.BrowserLoginContainerInit),
+      withLatestFrom(this.store.select(tenantFeature.selectHeld)),
+      switchMap(([, held]) =>
+        (held ? this.tenants.lookupTenantByAccessCode(held.companyAccessCode) : EMPTY).pipe(
+          filter(tmsTenant => JSON.stringify(tmsTenant) !== JSON.stringify(held?.tmsTenant)),
+          mergeMap(tmsTenant => [
+            TenantActions.LoadTenantSuccess({ ...held!, tmsTenant, timestamp: Date.now() }),
+            TenantActions.TenantAssociated({ ...held!, tmsTenant }),
+          ]),
+          takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant, TenantActions.LoadTenant))),
+          // The old record may still be right. The service has logged the error.
+          catchError(() => EMPTY),
         ),
       ),
     ),

@@ -102,6 +102,22 @@ describe('inside the shell', () => {
     expect(app.shell.requests('upsertTenant')).toEqual([]);
   });
 
+  test('at each sign-in, the company’s record is looked up again; without an answer, the old one stays', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.LoadTenantSuccess);
+    app.dispatch(AuthActions.BrowserLoginContainerInit());
+    app.server.expectOne(TMS).flush(null, notFound);
+    expect(select(tenantFeature.selectHeld)).toMatchObject(tov);
+
+    const moved = company('acme', ['Mobile.App.Gateway.External', 'https://moved.example']);
+    app.dispatch(AuthActions.BrowserLoginContainerInit());
+    app.server.expectOne(TMS).flush(moved);
+    expect(select(tenantFeature.selectMobileGatewayUrl)).toBe('https://moved.example');
+    await vi.waitFor(() => expect(app.shell.requests('upsertTenant')).toHaveLength(1));
+  });
+
   test('the shell is asked for its company while the stored state is being read, and again later', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
     app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
