@@ -13,7 +13,7 @@ import {
   MenuOperationType,
   productOfModule,
 } from './menu-model';
-import { automationIdOf, getMenuItemMap, isGroup, isOfModule } from './menu-tree';
+import { automationIdOf, getMenuItemMap, isGroup, isOfModule, outlineOf } from './menu-tree';
 import type { MenuView } from './menu-view';
 
 export interface SavedMenus {
@@ -145,15 +145,11 @@ export class DrawerMenu {
     }
   }
 
-  /**
-   * Keeps the saved menu unless the number of its items has changed. So if only a label or an address is new, or one page
-   * has replaced another, users still see the old entry, also after a restart. They see the new menu when the number or
-   * the language changes.
-   */
+  /** Keeps the saved menu if the new one has the same entries. */
   compareExistingWithNewMenuData(module: MenuModule): void {
     const { moduleID, menuItems } = module;
     const drawn = this.getModuleItemTreeMap().get(moduleID) ?? [];
-    if (getMenuItemMap(menuItems).size === getMenuItemMap(drawn).size) {
+    if (outlineOf(menuItems) === outlineOf(drawn)) {
       return Logger.info(
         `Previous state of ${moduleID} menu item is same as the current data, so not updating the user data`,
       );

@@ -167,11 +167,14 @@ describe('the menus', () => {
     expect(shell.sentActions('getMenuItems')).toHaveLength(2);
   });
 
-  test('are redrawn in the same place, and only if the number of items has changed', async () => {
+  test('are redrawn in the same place, and only if an entry has changed', async () => {
     saveCache({ vlq: [item('vlq.1'), item('vlq.2')], tov: [item('tov.a')] });
     await openDrawer(['tov', 'velquist']);
+    const before = entry('vlq.1');
+    await answer(module('vlq', item('vlq.1'), item('vlq.2')));
+    expect(entry('vlq.1')).toBe(before);
     await answer(module('vlq', item('vlq.1', 'New label'), item('vlq.2')));
-    expect(entry('vlq.1').getAttribute('value')).toBe('vlq.1');
+    expect(entry('vlq.1').getAttribute('value')).toBe('New label');
     await answer(module('vlq', item('vlq.3')));
     expect(drawn()).toEqual(['vlq.3', 'tov.a']);
     expect(saved()).toEqual(['tov.a', 'vlq.3']);

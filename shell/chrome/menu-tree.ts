@@ -18,6 +18,10 @@ export function getMenuItemMap(menuItems: readonly MenuItem[], map = new Map<str
   return map;
 }
 
+/** What users see of a menu, and where it leads. */
+export const outlineOf = (menuItems: readonly MenuItem[]): string =>
+  JSON.stringify([...getMenuItemMap(menuItems).values()].map(({ id, label, url }) => [id, label, url]));
+
 /** The automation id for the markup. */
 export function automationIdOf({ automationid, id }: MenuItem): string {
   return (automationid || id || '').toLowerCase().replace(/\s+/g, '');
