@@ -132,10 +132,11 @@ export class SessionManagementService {
 
   private watchUser(): Observable<ReturnType<typeof AuthActions.SessionTimeoutWarning>> {
     const isTimeOver = () => Date.now() >= this.warningTime();
-    const activity$ = merge(
+    const touches$ = merge(
       this.embeddedPageInView,
       ...ACTIVITY_EVENTS.map(name => fromEvent(this.document, name, { capture: true, passive: true })),
-    ).pipe(throttleTime(ACTIVITY_STEP), share());
+    ).pipe(share());
+    const activity$ = touches$.pipe(throttleTime(ACTIVITY_STEP));
     const comesBack$ = fromEvent(this.document, 'visibilitychange');
     return this.actions.pipe(
       ofType(AuthActions.StaySignedIn),
@@ -151,7 +152,7 @@ export class SessionManagementService {
             this.lastActivity = time;
             // Timers stop while the device sleeps, so also check the time when the page is visible again, and at the first
             // touch. Not after the timer, which may fire just before its time.
-            return merge(timer(new Date(this.warningTime())), merge(comesBack$, activity$).pipe(filter(isTimeOver)));
+            return merge(timer(new Date(this.warningTime())), merge(comesBack$, touches$).pipe(filter(isTimeOver)));
           }),
           take(1),
         );

@@ -48,6 +48,8 @@ test.each([
   ['the return to the page', 'visibilitychange'],
 ])('a session that expired while the device was asleep ends with %s', async (_, event) => {
   await signIn();
+  // The last touch was right before.
+  document.dispatchEvent(new Event('pointerdown'));
   vi.setSystemTime(Date.now() + 8 * HOUR);
   document.dispatchEvent(new Event(event));
   await vi.advanceTimersByTimeAsync(0);
