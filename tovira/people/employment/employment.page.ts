@@ -75,6 +75,11 @@ export class EmploymentPage {
     () => !!this.profile() && (!!this.jobInfo() || (!this.isLoading() && !this.error())),
   );
 
+  /** The page stays alive below others, so that Back may show it much later. */
+  ionViewWillEnter(): void {
+    this.isConfirmed.set(this.auth.hasConfirmedIdentity());
+  }
+
   protected confirmIdentity(): void {
     this.auth.performHighRiskTask(() => this.isConfirmed.set(true));
   }

@@ -1,4 +1,5 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
+import { NavController } from '@ionic/angular/nav-controller';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { EmployeePath } from '@tovira/core/people';
 import { ME, openPage, refusal } from '@tovira/testing';
@@ -10,13 +11,14 @@ const FLAGS: FeatureFlagId[] = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_TEAM_VIEW'];
 
 async function setup(page: string, relation: object = { isManager: true }, hasConfirmedIdentity = true) {
   const performHighRiskTask = vi.fn();
+  const isConfirmed = vi.fn(() => hasConfirmedIdentity);
   const app = await openPage(`${page}/7%7C${ME.companyId}`, {
     area,
     flags: FLAGS,
     providers: [
       {
         provide: AuthManagementService,
-        useValue: { performHighRiskTask, hasConfirmedIdentity: () => hasConfirmedIdentity },
+        useValue: { performHighRiskTask, hasConfirmedIdentity: isConfirmed },
       },
     ],
     server: server => {
@@ -32,7 +34,7 @@ async function setup(page: string, relation: object = { isManager: true }, hasCo
       );
     },
   });
-  return { app, performHighRiskTask };
+  return { app, performHighRiskTask, isConfirmed };
 }
 
 test('the employment page opens only after re-authenticating', async () => {
@@ -47,12 +49,22 @@ test('the employment page opens only after re-authenticating', async () => {
 });
 
 test('opened by its address, the employment page shows nothing before the user has confirmed their identity', async () => {
-  const { app, performHighRiskTask } = await setup('employment', { isManager: true }, false);
+  const { app, performHighRiskTask, isConfirmed } = await setup('employment', { isManager: true }, false);
   await app.shows('Confirm that it’s you to continue');
   expect(performHighRiskTask).not.toHaveBeenCalled();
   await app.press('Continue');
+  isConfirmed.mockReturnValue(true);
   performHighRiskTask.mock.calls[0][0]();
   await app.shows('Try again');
+});
+
+test('whoever comes back to the employment page later has to confirm their identity again', async () => {
+  const { app, isConfirmed } = await setup('employment');
+  await app.shows('Try again');
+  await app.open(`person/7%7C${ME.companyId}`);
+  isConfirmed.mockReturnValue(false);
+  await app.get(NavController).pop();
+  await app.shows('Confirm that it’s you to continue');
 });
 
 test('a manager does not see the hub of a mere colleague when checking their role fails', async () => {
