@@ -33,15 +33,16 @@ afterEach(() => vi.useRealTimers());
 test('a request waits for the gateway’s address, and its values are encoded', async () => {
   const { address, gateway, server } = setup(null);
   const answer = firstValueFrom(
-    gateway.get('/api/v1/people/:id/notes', { params: { id: '../a?b' }, query: { text: 'x&y', page: undefined } }),
+    gateway.get('/api/v1/people/:id/notes', { params: { id: 'a/?b' }, query: { text: 'x&y', page: undefined } }),
   );
   address.next(GATEWAY);
-  server.expectOne(`${GATEWAY}api/v1/people/..%2Fa%3Fb/notes?text=x%26y`).flush(['note']);
+  server.expectOne(`${GATEWAY}api/v1/people/a%2F%3Fb/notes?text=x%26y`).flush(['note']);
   expect(await answer).toEqual(['note']);
 });
 
 test.each<[GatewayPath, GatewayAddress]>([
   ['/people/:id', { params: { id: '..' } }],
+  ['/people/:id', { params: { id: '../admin' } }],
   ['/people/:id', { params: { id: '' } }],
   ['/people/:id', {}],
   ['/people/../admin', {}],

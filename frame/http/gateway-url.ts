@@ -1,5 +1,5 @@
 import { TmsServiceCode, tenantServiceUrl, type TmsTenant } from '@frame/contracts';
-import { joinUrl } from './paths';
+import { insideFolder, joinUrl } from './paths';
 
 /** The address of a company's mobile gateway. Prefers the external one. */
 export function getMobileGatewayUrl(tenant: TmsTenant | null | undefined): string | null {
@@ -25,13 +25,15 @@ export function mayBeAtGateway(link: string, gateway: string): boolean {
 
 /**
  * The gateway's address for a link in a record. Only the link's path and query count: behind a proxy, a server may know the
- * gateway by another scheme or host, or without its path.
+ * gateway by another scheme or host, without its path, or with one of its own before "/api/".
  */
 export function addressAtGateway(link: string, gateway: string): string {
   const { pathname, search } = new URL(link, gateway);
   const address = new URL(gateway);
   const isComplete = isAtGateway(address.origin + pathname, gateway);
-  address.pathname = isComplete ? pathname : joinUrl(address.pathname, pathname);
+  address.pathname = insideFolder(
+    isComplete ? pathname : joinUrl(address.pathname, pathname.replace(/^.*?(?=\/api\/)/, '')),
+  );
   address.search = search;
   return address.href;
 }

@@ -2,13 +2,13 @@ import { joinUrl, path, query } from './paths';
 
 test.each([
   ['an ordinary id stays as it is', 'A1b2-C3_d4', 'employees/A1b2-C3_d4/profile'],
-  ['a slash stays inside its segment', '../admin', 'employees/..%2Fadmin/profile'],
+  ['a slash stays inside its segment', 'a/b', 'employees/a%2Fb/profile'],
   ['a query cannot be added', 'x?y=1#z', 'employees/x%3Fy%3D1%23z/profile'],
 ])('%s', (_name, id, expected) => {
   expect(path`employees/${id}/profile`).toBe(expected);
 });
 
-test.each(['.', '..'])('"%s" would change the path and is refused', id => {
+test.each(['.', '..', '../admin', 'a\\..'])('"%s" would change the path and is refused', id => {
   expect(() => path`employees/${id}/profile`).toThrow('cannot be a part of a path');
 });
 

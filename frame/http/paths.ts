@@ -7,10 +7,18 @@ type PathValue = string | number;
 
 /** Encodes a value for one segment of a path. */
 export function pathSegment(value: PathValue): string {
-  const text = String(value);
-  // Browsers resolve these two even if they are encoded.
-  if (text === '.' || text === '..') throw new Error(`"${text}" cannot be a part of a path.`);
-  return encodeURIComponent(text);
+  return insideFolder(encodeURIComponent(String(value)));
+}
+
+/**
+ * Refuses "." and ".." in a path. Browsers resolve them even if they are encoded, and some proxies do so even between
+ * encoded slashes.
+ */
+export function insideFolder(path: string): string {
+  if (/(^|[/\\]|%2f|%5c)(\.|%2e){1,2}([/\\]|%2f|%5c|$)/i.test(path)) {
+    throw new Error('"." and ".." cannot be a part of a path.');
+  }
+  return path;
 }
 
 /** A path with values in it: path`api/v1/employees/${id}/profile`. */
@@ -33,9 +41,7 @@ export function fillPath(pattern: string, params: PathParams = {}): string {
     if (value === '') throw new Error(`The path "${pattern}" needs a value for "${name}".`);
     return slash + pathSegment(value);
   });
-  if (/(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i.test(filled.split('?')[0])) {
-    throw new Error('"." and ".." cannot be a part of a path.');
-  }
+  insideFolder(filled.split('?')[0]);
   return filled;
 }
 

@@ -23,11 +23,16 @@ test.each<[string, boolean, (links: GatewayLinksService) => Observable<unknown>]
   expect(TestBed.inject(HttpTestingController).expectOne(LINK).cancelled).toBe(isAborted);
 });
 
+test('a link that a proxy may resolve to another company’s gateway is refused', () => {
+  const link = 'https://gateway.example/ours/..%2ftheirs/api/items/7';
+  expect(() => addressAtGateway(link, 'https://gateway.example/ours')).toThrow();
+});
+
 test.each([
   ['/api/items/7?x=1', 'https://gateway.example/ours/api/items/7?x=1'],
   ['/ours/api/items/7', 'https://gateway.example/ours/api/items/7'],
   ['http://behind.proxy:8080/api/items/7', 'https://gateway.example/ours/api/items/7'],
-  ['https://gateway.example/theirs/api/items/7', 'https://gateway.example/ours/theirs/api/items/7'],
+  ['http://behind.proxy/svc/api/items/7', 'https://gateway.example/ours/api/items/7'],
   ['https://gateway.example//evil.example/items/7', 'https://gateway.example/ours/evil.example/items/7'],
 ])('the link %s leads to %s', (link, address) => {
   expect(addressAtGateway(link, 'https://gateway.example/ours')).toBe(address);
