@@ -18,7 +18,12 @@ export class GatewayLinksService {
   get<T>(href: string): Observable<T> {
     return this.atGateway(href).pipe(
       switchMap(url => this.http.get<T>(url, { context: context(), observe: 'response' })),
-      map(requiredBody),
+      map(answer => {
+        // The link may lead to a picture or a document in which somebody has written a record of their own.
+        const type = answer.headers.get('Content-Type');
+        if (type && !type.includes('json')) throw new Error('The link does not lead to a record.');
+        return requiredBody(answer);
+      }),
     );
   }
 

@@ -6,7 +6,16 @@ import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
-import { GATEWAY_URL, ME, openPage, refusal, startApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
+import {
+  GATEWAY_URL,
+  ME,
+  Reply,
+  openPage,
+  refusal,
+  startApp,
+  type FakeGateway,
+  type ReceivedRequest,
+} from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';
 import { provideCommunicationRoot } from '../communication.root';
@@ -204,6 +213,13 @@ test('a denial needs a comment, is sent once and with plain characters, and lead
   expect(JSON.stringify(app.toasts)).toContain(
     'Ada Lind - New address: The request has been denied and moved to Done.',
   );
+});
+
+test('a picture that contains a made-up item doesn’t open', async () => {
+  const picture = new Reply(200, ITEM, { 'Content-Type': 'image/jpeg' });
+  const { app } = await openItem(undefined, server => server.on('GET', ITEM_PATH, picture));
+  await app.shows('Something went wrong');
+  expect(app.text()).not.toContain('Oak Lane');
 });
 
 test('an item whose own link differs from the address that it was fetched from is left after a decision, too', async () => {
