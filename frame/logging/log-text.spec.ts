@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { prepareContextForLog } from './log-text';
 
 const written = (value: unknown) => JSON.parse(prepareContextForLog(value)!);
@@ -14,6 +15,18 @@ test('secrets are masked at every depth, whatever the case of their names', () =
   });
   expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1|xs-1|F0LTErLyJ9/);
   expect(JSON.parse(text!)).toMatchObject({ user: { id: 7 }, accessToken: null });
+});
+
+test('after a failed request, the log has neither what was searched for nor the server’s response', () => {
+  const error = { status: 'FAILED', employees: [{ name: 'Ann Marchetti' }] };
+  const text = prepareContextForLog({
+    error: new HttpErrorResponse({ status: 500, url: 'https://gateway/api/people?query=Marchetti&page=1', error }),
+  });
+  expect(text).not.toContain('Marchetti');
+  expect(JSON.parse(text!).error).toMatchObject({
+    status: 500,
+    error: { status: 'FAILED', fields: ['status', 'employees'] },
+  });
 });
 
 test('long texts are shortened', () => {

@@ -1,14 +1,19 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { outlineForLog } from '@shell/common/log-outline';
+
 /** Values are masked if the property's name contains one of these. */
 const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
 const MASK = '***';
 /** Finds JWTs and Base64 of JSON, in which the shell stores tokens. */
 const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
+/** Finds the values in an address's query, such as the name of which somebody was searched for. */
+const QUERY_VALUE = /([?&][\w.[\]-]+=)[^&#\s"']+/g;
 /** Longer texts are documents, pictures or whole responses, and are cut. */
 const LONGEST_TEXT = 2000;
 
 /** Masks secrets and cuts long texts. */
 export function prepareTextForLog(text: string): string {
-  const shown = text.slice(0, LONGEST_TEXT).replace(ENCODED_RECORD, MASK);
+  const shown = text.slice(0, LONGEST_TEXT).replace(ENCODED_RECORD, MASK).replace(QUERY_VALUE, `$1${MASK}`);
   return text.length > LONGEST_TEXT ? `${shown}… (${text.length} characters)` : shown;
 }
 
@@ -45,8 +50,10 @@ function toPlain(value: unknown, parents: object[]): unknown {
   if (Array.isArray(value)) return value.map(item => toPlain(item, within));
   // `name` and `message` of an error aren't enumerable, so add them.
   const own = value instanceof Error ? { name: value.name, message: value.message, stack: value.stack } : {};
+  // A server's response may contain personal data.
+  const response = value instanceof HttpErrorResponse ? { error: outlineForLog(value.error) } : {};
   return Object.fromEntries(
-    Object.entries({ ...own, ...value }).map(([name, item]) => [
+    Object.entries({ ...own, ...value, ...response }).map(([name, item]) => [
       name,
       isSecret(name) && item != null ? MASK : toPlain(item, within),
     ]),
