@@ -74,7 +74,9 @@ export class HomePage {
     ),
   );
 
-  private readonly links = toSignal(inject(QuickLinksService).shown$);
+  private readonly quickLinks = inject(QuickLinksService);
+  private readonly links = toSignal(this.quickLinks.shown$);
+  protected readonly hasAvailableLinks = toSignal(this.quickLinks.available$.pipe(map(({ length }) => length > 0)));
   private readonly width = toSignal(inject(ResponsiveService).documentWidth$, { initialValue: 0 });
   protected readonly columns = computed(() => COLUMNS.find(({ from }) => from <= this.width())!.columns);
   /** Undefined until the user's links are known. */
