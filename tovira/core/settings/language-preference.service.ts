@@ -115,7 +115,8 @@ export class LanguagePreferenceService {
   }
 }
 
-const cultureOf = (code: string): string => pelloraToIsoCultureCodes[code] ?? code;
+/** Some servers write "en_US". */
+const cultureOf = (code: string): string => pelloraToIsoCultureCodes[code] ?? code.replace('_', '-');
 
 /** If the app doesn't support the language of that region, it takes the language alone. */
 const codeNamed = (name: string): string | undefined => codeOf(name) ?? codeOf(name.replace(/\s*\(.*/, ''));
