@@ -244,7 +244,7 @@ describe('an expired access token', () => {
   });
 
   test.each([
-    [GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR, 'Our latest security update requires you to re-enter'],
+    [GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR, 'We couldn’t renew your session'],
     [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
     ['an unknown reason', 'We’re having trouble connecting to the sign in server.'],
   ])(
@@ -575,7 +575,7 @@ describe('inside the shell', () => {
     const type = GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR;
     request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
     await eventually(() => expect(authState().isLoggedIn).toBe(false));
-    expect(ask).toHaveBeenCalledExactlyOnceWith(expect.stringMatching('re-enter your username'), 'OK', 'Cancel');
+    expect(ask).toHaveBeenCalledExactlyOnceWith(expect.stringMatching('renew your session'), 'OK', 'Cancel');
     expect(app.alerts).toEqual([]);
   });
 
