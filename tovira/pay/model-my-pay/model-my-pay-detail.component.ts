@@ -126,9 +126,12 @@ export class ModelMyPayDetailComponent {
     this.form.statusChanges
       .pipe(filter(status => status === 'VALID'))
       .subscribe(() => this.onSubmitError$.next({ showOnSubmitError: false }));
-    this.stateChanged.subscribe(localTaxes =>
-      this.store.dispatch(Model.SetLocalTaxes({ workAddress: null, localTaxes })),
-    );
+    this.stateChanged.subscribe(localTaxes => {
+      const { workAddress, payStatement } = this.model().lastRegularPaySetting!;
+      const isOwnState = this.stateAbbreviation() === payStatement.stateAbbreviation;
+      const own = { workAddress, localTaxes: payStatement.localTaxes };
+      this.store.dispatch(Model.SetLocalTaxes(isOwnState ? own : { workAddress: null, localTaxes }));
+    });
     this.company$
       .pipe(
         take(1),
@@ -189,6 +192,7 @@ export class ModelMyPayDetailComponent {
 
   /** Counts as a change, so that a new form is checked before the calculation: it may still be empty. */
   protected onTaxFormSwapped(): void {
+    this.store.dispatch(Model.TaxFormSwapped());
     this.form.markAsDirty();
     this.onSubmitError$.next({ showOnSubmitError: false });
   }

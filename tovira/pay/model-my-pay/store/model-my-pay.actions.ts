@@ -36,6 +36,7 @@ export const SetValidateStateForm = createAction(
   props<{ validate: boolean }>(),
 );
 export const ToggleFederalTaxForm = createAction('[Model My Pay] Toggle Federal Tax Form');
+export const TaxFormSwapped = createAction('[Model My Pay] Tax Form Swapped');
 
 export const CalculatePayStatement = createAction(
   '[Model My Pay] Calculate',

@@ -39,7 +39,7 @@ export class ModelMyPayEffects {
           this.taxApi.calculate(payStatement),
           calculated => Model.CalculatePayStatementSuccess({ calculated }),
           error => Model.CalculatePayStatementFail({ error }),
-        ).pipe(takeUntil(this.actions.pipe(ofType(Model.LoadStateTaxInputs)))),
+        ).pipe(takeUntil(this.actions.pipe(ofType(Model.LoadStateTaxInputs, Model.TaxFormSwapped)))),
       ),
     ),
   );

@@ -87,7 +87,10 @@ export const ModelMyPayStore = createFeature({
     on(Model.LoadStateTaxInputs, state => ({
       ...state,
       stateTaxInfoSetup: loading(initial.stateTaxInfoSetup),
-      // The old result doesn't hold for another state.
+    })),
+    on(Model.LoadStateTaxInputs, Model.TaxFormSwapped, state => ({
+      ...state,
+      // The old result doesn't hold for another state or form.
       calculation: notLoaded(state.lastRegularPaySetting?.paid ?? null),
     })),
     on(Model.LoadStateTaxInputsSuccess, (state, { setup }) => ({ ...state, stateTaxInfoSetup: loaded(setup) })),
