@@ -1,6 +1,7 @@
+import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
-import { map, type Observable } from 'rxjs';
+import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
 import {
   ModelMyPayPath,
@@ -20,7 +21,11 @@ export class TaxCalculationService extends TaxCalculationApi {
   getLastRegularPay(companyId: string): Observable<LastRegularPaySetting | null> {
     return this.gateway
       .get<LastRegularPaySetting | null>(ModelMyPayPath.lastRegularPay, { params: { companyId }, mayBeEmpty: true })
-      .pipe(map(setting => setting && readLastRegularPay(setting)));
+      .pipe(
+        map(setting => setting && readLastRegularPay(setting)),
+        // Some servers answer so to new hires.
+        catchError((error: HttpErrorResponse) => (error.status === 404 ? of(null) : throwError(() => error))),
+      );
   }
 
   getChoices(language: string | null): Observable<ModelChoices> {
