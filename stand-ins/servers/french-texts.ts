@@ -79,6 +79,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Clock off': 'Pointage de sortie',
   'Clock on': 'Pointage d’entrée',
   'Clock out of order': 'Horodateur en panne',
+  'Colorado income tax': 'Impôt du Colorado',
   Comment: 'Commenter',
   'Commercial driver’s license': 'Permis de conduire commercial',
   'Community Day': 'Fête de la communauté',

@@ -102,15 +102,11 @@ export interface FederalTaxSettings {
 
 export type StateTaxValue = string | number | boolean | null | undefined;
 
-export interface StateTaxSettings {
+/** If the state uses the W-4, with the W-4's other elections, too. */
+export interface StateTaxSettings extends Partial<FederalTaxSettings> {
   useFederalElections?: boolean;
-  allowances?: number | null;
-  additionalWithholding?: number | null;
   exempt?: boolean;
-  filingStatus?: string;
   totalAllowancesClaimed?: number | null;
-  /** Set if the state uses the W-4 and the elections differ from the federal ones. */
-  w4Elections?: FederalTaxSettings;
   /** By id, the inputs that only this state has. */
   otherInputs?: Record<string, StateTaxValue>;
 }

@@ -7,6 +7,7 @@ import { ModelMyPayDetailPage } from './model-my-pay-detail.page';
 import {
   ModelMyPayPath as Path,
   StateTaxInputType,
+  type StateTaxInput,
   type LastRegularPaySetting,
   type ModelledPayStatement,
 } from './model-my-pay-api';
@@ -55,7 +56,7 @@ const SETTING: LastRegularPaySetting = {
   },
 };
 
-async function setup(setting = SETTING) {
+async function setup(setting = SETTING, inputs: StateTaxInput[] = INPUTS) {
   const sent: ModelledPayStatement[] = [];
   const app = await openPage('model-my-pay', {
     area,
@@ -66,16 +67,19 @@ async function setup(setting = SETTING) {
         taxCategories: [],
         federalFilingStatuses: STATUSES,
         federal2020FilingStatuses: STATUSES,
-        states: [{ abbreviation: 'MD', name: 'Maryland' }],
+        states: [
+          { abbreviation: 'MD', name: 'Maryland' },
+          { abbreviation: 'PA', name: 'Pennsylvania' },
+        ],
       });
       server.on('GET', Path.currentW4, refusal(404));
-      server.on('GET', Path.stateTaxInputs, { stateTaxInputs: INPUTS });
+      server.on('GET', Path.stateTaxInputs, { stateTaxInputs: inputs });
       server.on('GET', Path.stateFilingStatuses, STATUSES);
       server.on('GET', Path.countiesWithLocalTaxes, []);
       server.on('POST', Path.calculate, ({ body }) => (sent.push(body as ModelledPayStatement), paid(1900)));
     },
   });
-  await app.shows('Allowances here');
+  await app.shows('Work state');
   return { app, sent };
 }
 
@@ -96,6 +100,51 @@ test('deductions without a tax category and missing W-4 elections are sent as th
   await app.shows('Are you subject to federal income tax?');
   await app.press('Calculate');
   await vi.waitFor(() => expect(sent).toEqual([payStatement]));
+});
+
+test.each([
+  [
+    { useFederalElections: false, filingStatus: 'S', additionalWithholding: 40 },
+    /Filing Status.*Single.*more than one job/,
+  ],
+  // A server may leave out what is false.
+  [{ additionalWithholding: 40 }, 'Are you subject to state income tax?'],
+  [{ useFederalElections: true, additionalWithholding: 25 }, /Additional withholding\s*\$25\.00/],
+  [null, 'Use my federal W-4 elections'],
+])('in a state that uses the W-4, the elections %j are shown and sent', async (state, shown) => {
+  const payStatement = { ...SETTING.payStatement, stateTaxSettings: state };
+  const uses: StateTaxInput = { id: 'UseFederalSettings', type: StateTaxInputType.boolean, text: 'Use' };
+  const { app, sent } = await setup({ ...SETTING, outdatedStateForm: null, payStatement }, [uses]);
+  await app.shows(shown);
+  await app.press('Calculate');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  expect(sent[0].stateTaxSettings).toEqual(state && expect.objectContaining(state));
+});
+
+test('leaving and re-choosing one’s own state keeps its local taxes and a filing status that is no longer offered', async () => {
+  const tax = { taxCode: 'FRE', description: 'Frederick County', typeDescription: 'County tax' };
+  const payStatement = {
+    ...SETTING.payStatement,
+    stateTaxSettings: { useFederalElections: false, filingStatus: 'MFS' },
+    localTaxes: [{ ...tax, isNonResident: false, isEmployerTax: false }],
+  };
+  const options = [{ code: 'S', text: 'Single' }];
+  const { app, sent } = await setup({ ...SETTING, outdatedStateForm: null, payStatement }, [
+    { id: 'StateFilingStatus', type: StateTaxInputType.list, text: 'Status here', options, defaultValue: 'S' },
+  ]);
+  const choose = async (index: number) => {
+    (await app.find('pla-model-my-pay-state-taxes pla-select')).click();
+    (await app.find(`ion-action-sheet [role=radio]:nth-of-type(${index})`)).click();
+    await vi.waitUntil(() => !document.querySelector('ion-action-sheet'));
+  };
+  await app.shows('Frederick County');
+  await choose(2);
+  await app.shows('No local tax withholding');
+  await choose(1);
+  await app.shows('Frederick County');
+  await app.press('Calculate');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  expect(sent[0]).toMatchObject(payStatement);
 });
 
 test('an empty new W-4 is refused, and going back calculates with the current elections', async () => {

@@ -50,14 +50,15 @@ export class PaySettingsAggregatorService {
         ? electionsOf(form.federalTaxesForm)
         : last.federalTaxSettings,
       stateAbbreviation: form.workStateForm?.stateAbbreviation ?? last.stateAbbreviation,
-      stateTaxSettings: usingLatestStateTaxForm ? stateElectionsOf(form) : last.stateTaxSettings,
+      stateTaxSettings: usingLatestStateTaxForm ? stateElectionsOf(form, last) : last.stateTaxSettings,
       localTaxes: form.localTaxesForm?.taxes.localTaxes ?? last.localTaxes,
     });
   }
 }
 
 /** Employees without elections see an empty form, which they may leave so. */
-const isAnswered = (form: W4FormValue | undefined): form is W4FormValue => !!form && form.exemptFromIncomeTax !== null;
+const isAnswered = (form: W4FormValue | undefined): form is W4FormValue =>
+  !!form?.exemptFromIncomeTax || !!form?.selectorFilingStatus;
 
 /** The fields of the other pay type may have been left empty. */
 const earningOf = (row: Earning): Earning => ({
@@ -84,8 +85,17 @@ const electionsOf = (form: W4FormValue): WithAllFields<FederalTaxSettings> => ({
   allowances: undefined,
 });
 
-function stateElectionsOf({ workStateForm, stateW4Form, stateTaxesForm }: ModelFormValue): StateTaxSettings {
+function stateElectionsOf(
+  { workStateForm, stateW4Form, stateTaxesForm }: ModelFormValue,
+  { stateAbbreviation, stateTaxSettings: last }: ModelledPayStatement,
+): StateTaxSettings | null {
   if (stateTaxesForm) return { useFederalElections: false, ...mapTaxInputsToTaxSettings(stateTaxesForm) };
-  if (stateW4Form) return { useFederalElections: false, w4Elections: electionsOf(stateW4Form) };
-  return { useFederalElections: workStateForm?.useFederalElections ?? true };
+  if (isAnswered(stateW4Form)) {
+    const elections = electionsOf(stateW4Form);
+    return { ...elections, useFederalElections: false, exempt: elections.exemptFromIncomeTax };
+  }
+  const isUnchanged =
+    workStateForm?.stateAbbreviation === stateAbbreviation &&
+    workStateForm.useFederalElections === (last?.useFederalElections ?? !last);
+  return isUnchanged ? last : { useFederalElections: true };
 }

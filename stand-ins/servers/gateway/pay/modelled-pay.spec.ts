@@ -12,7 +12,7 @@ function settingsOf(userName: string) {
   return payrollsOf(company, user).map(payroll => lastRegularPayOf(payroll)!);
 }
 
-test.each(['zoe.marchetti', 'jose.alvarez', 'owen.castellanos'])(
+test.each(['zoe.marchetti', 'jose.alvarez', 'owen.castellanos', 'gwen.thackeray'])(
   'the unchanged pay of %s comes out as it was paid',
   name => {
     for (const { payStatement, paid } of settingsOf(name)) expect(calculate(payStatement)).toEqual(paid);

@@ -11,9 +11,9 @@ import { newDeduction, newEarning } from '@tovira/pay/model-my-pay/rows/new-rows
 import type { PayItem } from '@tovira/pay/statements/pay-statements-api';
 import { badRequest } from '../../problem';
 import { amountOf, type Payroll } from './payroll';
-import { cents, type Elections, type FilingStatus, incomeTax, sumOf, type TaxedPay, taxesOn } from './tax-rules';
-import { electionsOf as signedElectionsOf } from './withholding';
-import { EARLIER_HOME_FORM, HOME_STATE, PLACES, WORK_STATES } from './work-states';
+import { cents, type Elections, electionsOf, incomeTax, sumOf, type TaxedPay, taxesOn } from './tax-rules';
+import { signedElectionsOf } from './withholding';
+import { EARLIER_HOME_FORM, PLACES, WORK_STATES } from './work-states';
 
 const BENEFIT = { code: 'S125', description: 'Benefit before tax' };
 const RETIREMENT = { code: '401K', description: 'Retirement plan before tax' };
@@ -21,7 +21,6 @@ export const TAX_CATEGORIES = [newDeduction(0).taxCategory, BENEFIT, RETIREMENT]
 
 const PERIODS_A_YEAR = { W: 52, B: 26, S: 24, M: 12 };
 const SUPPLEMENTAL_RATE = 0.22;
-const STATUSES: Partial<Record<string, FilingStatus>> = { M: 'married', H: 'headOfHousehold' };
 
 const paidOf = (items: PayItem[]) => items.filter(({ amount }) => amount !== 0);
 const linesOf = (items: PayItem[]) =>
@@ -39,7 +38,7 @@ export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null
   );
   if (!statement) return null;
   const [earnings, deductions] = [paidOf(statement.details.earnings), paidOf(statement.details.deductions)];
-  const { federal, state, hasOutdatedStateForm } = signedElectionsOf(payroll.company, payroll.person);
+  const { federal, state, workState, hasOutdatedStateForm } = signedElectionsOf(payroll.company, payroll.person);
 
   const earningOf = ({ code, name, amount, hours = 0, rate = 0 }: PayItem, index: number): Earning => ({
     ...newEarning(index),
@@ -76,39 +75,21 @@ export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null
       earnings: earnings.map(earningOf),
       deductions: deductions.map(deductionOf),
       federalTaxSettings: federal,
-      stateAbbreviation: HOME_STATE,
+      stateAbbreviation: workState,
       stateTaxSettings: state,
       localTaxes: [],
     },
   };
 }
 
-const electionsOf = (w4: Partial<FederalTaxSettings>): Elections => ({
-  filingStatus: STATUSES[w4.filingStatus?.[0] ?? ''],
-  multipleJobs: w4.filingStatus?.endsWith('2'),
-  exempt: w4.exemptFromIncomeTax,
-  allowances: w4.allowances,
-  credits: w4.dependentAmount,
-  otherIncome: w4.otherIncome,
-  deductions: w4.deductionAmount,
-  extraPerPay: w4.additionalWithholding,
-});
-
 function stateElectionsOf({ stateTaxSettings: own, federalTaxSettings }: ModelledPayStatement): Elections {
+  if (own && !own.useFederalElections) return electionsOf(own);
   // Credits and extra withholding are amounts of federal tax.
-  if (!own || own.useFederalElections) return { ...electionsOf(federalTaxSettings ?? {}), credits: 0, extraPerPay: 0 };
-  if (own.w4Elections) return electionsOf(own.w4Elections);
-  return {
-    filingStatus: STATUSES[own.filingStatus ?? ''],
-    exempt: own.exempt,
-    allowances: (own.totalAllowancesClaimed ?? 0) + (own.allowances ?? 0),
-    extraPerPay: own.additionalWithholding ?? 0,
-  };
+  return { ...electionsOf(federalTaxSettings ?? {}), credits: 0, extraPerPay: own?.additionalWithholding };
 }
 
 export function calculate(model: ModelledPayStatement): CalculatedPayStatement {
-  const workState = WORK_STATES.get(model.stateAbbreviation);
-  if (!workState) throw badRequest('Your company does not withhold in this state.');
+  if (!WORK_STATES.has(model.stateAbbreviation)) throw badRequest('Your company does not withhold in this state.');
   const earnings = model.earnings.map(row => ({
     ...row,
     name: row.description,
@@ -127,6 +108,7 @@ export function calculate(model: ModelledPayStatement): CalculatedPayStatement {
   const [federal, state] = [electionsOf(w4), stateElectionsOf(model)];
   const payOf = (counts: (earning: Earning) => boolean): TaxedPay => ({
     country: 'USA',
+    workState: model.stateAbbreviation,
     gross: Math.max(0, sumOf(earnings.filter(counts))),
     preTax,
     periodsAYear: PERIODS_A_YEAR[model.payFrequency],
@@ -134,29 +116,16 @@ export function calculate(model: ModelledPayStatement): CalculatedPayStatement {
     state,
   });
   const taxOn = (code: string, counts: (earning: Earning) => boolean) =>
-    taxesOn(payOf(counts)).find(tax => tax.code === code)!;
+    taxesOn(payOf(counts)).filter(tax => tax.code === code);
 
-  const onWages = taxOn('FIT', row => !row.exemptFromFIT && !row.isSupplementalWages);
+  const [onWages] = taxOn('FIT', row => !row.exemptFromFIT && !row.isSupplementalWages);
   const supplemental = federal.exempt ? 0 : payOf(row => !row.exemptFromFIT && row.isSupplementalWages).gross;
   const taxes = [
     { ...onWages, amount: cents(onWages.amount + supplemental * SUPPLEMENTAL_RATE) },
-    taxOn('SOC', row => !row.exemptFromSOC && !w4.socTaxExempt),
-    taxOn('MED', row => !row.exemptFromMED && !w4.medicareTaxExempt),
+    ...taxOn('SOC', row => !row.exemptFromSOC && !w4.socTaxExempt),
+    ...taxOn('MED', row => !row.exemptFromMED && !w4.medicareTaxExempt),
+    ...taxOn('SIT', row => !row.exemptFromState),
   ];
-  if (model.stateAbbreviation === HOME_STATE) taxes.push(taxOn('SIT', row => !row.exemptFromState));
-  if (workState.tax) {
-    const [taxFree, rate] = workState.tax;
-    taxes.push({
-      code: 'SIT',
-      name: `${workState.name} income tax`,
-      amount: incomeTax(
-        payOf(row => !row.exemptFromState),
-        state,
-        taxFree,
-        [[0, rate]],
-      ),
-    });
-  }
   const offered = PLACES.filter(place => place.state === model.stateAbbreviation).flatMap(({ groups }) =>
     Object.values(groups).flat(),
   );

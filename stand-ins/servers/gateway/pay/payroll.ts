@@ -28,7 +28,8 @@ import { TIME_OFF_PLANS, timeOffOf } from '../time/time-off';
 import { insightsOf, payCultureOf, type Statement } from './insights';
 import { accountsOf, type Deduction, deductionsOf } from './payroll-setup';
 import { donatedOn } from './pledges';
-import { cents, sumOf, taxesOn } from './tax-rules';
+import { cents, electionsOf, sumOf, taxesOn } from './tax-rules';
+import { ELSEWHERE } from './withholding';
 
 const companyNameOf = (company: Company, coid: string) =>
   company.affiliates?.find(affiliate => affiliate.coid === coid)?.name ?? company.name;
@@ -102,7 +103,8 @@ export class Payroll {
     const preTax = sumOf(planned.filter((_, index) => this.deductions[index].preTax));
     const donated = sumOf(donatedOn(company, person, coid, period.payDay));
     const deductions = donated ? [...planned, { code: 'GIVE', name: 'Donations', amount: donated }] : planned;
-    const taxes = taxesOn({ country: company.country, gross, preTax });
+    const { workState, state = {} } = ELSEWHERE[person.eeid] ?? {};
+    const taxes = taxesOn({ country: company.country, gross, preTax, workState, state: electionsOf(state) });
     const netPay = cents(gross - sumOf(taxes) - sumOf(deductions));
     const total = (category: PayCategory, amount: number) => ({
       [category]: { amount, ytdAmount: cents(amount + (before?.summary[category]?.ytdAmount ?? 0)) },

@@ -1,5 +1,7 @@
 import { type Company, PAY_PERIODS_A_YEAR } from '@stand-ins/records';
+import type { FederalTaxSettings, StateTaxSettings } from '@tovira/pay/model-my-pay/model-my-pay-api';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { HOME_STATE, WORK_STATES } from './work-states';
 
 export const cents = (amount: number) => roundDecimal(amount, 2);
 export const sumOf = (items: readonly { amount: number }[]) =>
@@ -28,7 +30,22 @@ export interface TaxedPay {
   federal?: Elections;
   /** Elections for the state or province. */
   state?: Elections;
+  /** In the USA, if it isn't the home state. */
+  workState?: string;
 }
+
+const STATUSES: Partial<Record<string, FilingStatus>> = { M: 'married', H: 'headOfHousehold' };
+
+export const electionsOf = (w4: Partial<FederalTaxSettings> & StateTaxSettings): Elections => ({
+  filingStatus: STATUSES[w4.filingStatus?.[0] ?? ''],
+  multipleJobs: w4.filingStatus?.endsWith('2'),
+  exempt: w4.exempt ?? w4.exemptFromIncomeTax,
+  allowances: (w4.totalAllowancesClaimed ?? 0) + (w4.allowances ?? 0),
+  credits: w4.dependentAmount,
+  otherIncome: w4.otherIncome,
+  deductions: w4.deductionAmount,
+  extraPerPay: w4.additionalWithholding,
+});
 
 interface Tax {
   code: string;
@@ -75,13 +92,17 @@ export function taxesOn(pay: TaxedPay): Tax[] {
   const { gross, federal = {}, state = {} } = pay;
   const share = (rate: number) => cents(gross * rate);
   switch (pay.country) {
-    case 'USA':
+    case 'USA': {
+      const { name, tax } = WORK_STATES.get(pay.workState ?? HOME_STATE)!;
       return [
         { code: 'FIT', name: 'Federal income tax', amount: incomeTax(pay, federal, 15_000, US_FEDERAL) },
         { code: 'SOC', name: 'Social Security', amount: share(0.062) },
         { code: 'MED', name: 'Medicare', amount: share(0.0145) },
-        { code: 'SIT', name: 'Maryland income tax', amount: incomeTax(pay, state, 3200, [[0, 0.0475]]) },
+        ...(tax
+          ? [{ code: 'SIT', name: `${name} income tax`, amount: incomeTax(pay, state, tax[0], [[0, tax[1]]]) }]
+          : []),
       ];
+    }
     case 'CAN':
       return [
         { code: 'FIT', name: 'Federal income tax', amount: incomeTax(pay, federal, 16_000, CANADA_FEDERAL) },

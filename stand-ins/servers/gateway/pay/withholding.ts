@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { ENGINE_FORMS, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
 import { addMonths, type Company, type Day, fullName, type Person, today } from '@stand-ins/records';
 import type { FederalTaxSettings, StateTaxSettings } from '@tovira/pay/model-my-pay/model-my-pay-api';
+import { HOME_STATE } from './work-states';
 
 /** A withholding form that somebody has signed. */
 export interface Submission {
@@ -24,6 +25,17 @@ const FEDERAL_W4 = 'usa/federal/w4';
 const HOME_STATE_FORM = 'usa/md/mw507';
 /** The W-4 and the home state's form have been different since then. */
 const NEW_FORMS_SINCE = '2020-01-01';
+/** People who work in another state, by `eeid`. */
+export const ELSEWHERE: Partial<
+  Record<string, { workState: string; state: StateTaxSettings; hasOutdatedStateForm: boolean }>
+> = {
+  // Gwen Thackeray works from home. Colorado uses the W-4, and she has elected something else for the state.
+  '410031': {
+    workState: 'CO',
+    state: { useFederalElections: false, filingStatus: 'M', additionalWithholding: 40 },
+    hasOutdatedStateForm: false,
+  },
+};
 const STATUS_CODES: Record<string, string> = { Married: 'M', 'Married filing jointly': 'M', 'Head of household': 'H' };
 
 export const formsOf = ({ country }: Company) =>
@@ -66,7 +78,7 @@ export function withholdingFileOf(company: Company, person: Person): Withholding
 }
 
 /** What a person in the United States has chosen on their last forms, and which of these have a successor. */
-export function electionsOf(company: Company, person: Person) {
+export function signedElectionsOf(company: Company, person: Person) {
   const { submissions } = withholdingFileOf(company, person);
   const last = (path: string) => submissions.find(({ form }) => form.path === path);
   const isOutdated = (submission?: Submission) => !!submission && submission.day < NEW_FORMS_SINCE;
@@ -88,6 +100,7 @@ export function electionsOf(company: Company, person: Person) {
         deductionAmount: numberIn(federal, 'deductionAmount'),
       }),
     } satisfies FederalTaxSettings,
+    workState: HOME_STATE,
     state: {
       useFederalElections: false,
       filingStatus: statusIn(stateForm),
@@ -96,5 +109,6 @@ export function electionsOf(company: Company, person: Person) {
       additionalWithholding: numberIn(state, 'additionalAmount'),
     } satisfies StateTaxSettings,
     hasOutdatedStateForm: isOutdated(stateForm),
+    ...ELSEWHERE[person.eeid],
   };
 }

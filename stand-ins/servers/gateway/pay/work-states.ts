@@ -59,7 +59,7 @@ export const EARLIER_HOME_FORM = [exempt, status(EARLIER_STATUSES), allowances, 
 interface WorkState {
   name: string;
   inputs: StateTaxInput[];
-  /** The tax-free income, and the tax rate above it. The payroll determines those of the home state. */
+  /** The tax-free income, and the tax rate above it. */
   tax?: [taxFree: number, rate: number];
 }
 
@@ -67,7 +67,7 @@ interface WorkState {
 export const WORK_STATES = new Map<string, WorkState>([
   ['CO', { name: 'Colorado', inputs: [likeFederal], tax: [5000, 0.044] }],
   ['FL', { name: 'Florida', inputs: [] }],
-  [HOME_STATE, { name: 'Maryland', inputs: [exempt, status(W4_STATUSES), allowances, extra] }],
+  [HOME_STATE, { name: 'Maryland', inputs: [exempt, status(W4_STATUSES), allowances, extra], tax: [3200, 0.0475] }],
   ['PA', { name: 'Pennsylvania', inputs: [exempt, extra], tax: [0, 0.0307] }],
   ['TX', { name: 'Texas', inputs: [] }],
   [

@@ -44,6 +44,19 @@ const STREETS = ['Alder Lane', 'Quarry Hill Road', 'Linden Court', 'Orchard Stre
 
 /** What some people have in addition, by `eeid`. */
 const FURTHER: Record<string, Partial<Pick<PersonnelFile, 'phoneNumbers' | 'addresses'>>> = {
+  // Gwen Thackeray works from home in Colorado.
+  '410031': {
+    addresses: [
+      {
+        type: 'Home',
+        addressLine1: '27 Aspen Court',
+        city: 'Denver',
+        stateCode: 'CO',
+        zip: '80205',
+        countryCode: 'USA',
+      },
+    ],
+  },
   // Idris Kamara has a private work number besides the official one.
   '410171': {
     phoneNumbers: [{ type: 'Work', number: '2025550188', countryCode: 'USA', primary: false, private: true }],
@@ -96,12 +109,16 @@ function makeFile(company: Company, person: Person): PersonnelFile {
   const { addresses = [], phoneNumbers = [] } = FURTHER[person.eeid] ?? {};
   const home = phoneNumbers.some(({ type }) => type === 'Home') ? [] : [phone('Home', 0, true)];
   const addressLine1 = `${(serial % 180) + 3} ${STREETS[serial % STREETS.length]}`;
+  const hasHome = addresses.some(({ type }) => type === 'Home');
   return {
     middleName: null,
     documents: [],
     scheduled: [],
     phoneNumbers: person.isNewHire ? work : [...phoneNumbers, ...work, ...home, phone('Cellular', 41, false)],
     emails: [{ type: 'Primary', address: person.email }],
-    addresses: person.isNewHire ? [] : [{ ...workAddressOf(company), type: 'Home', addressLine1 }, ...addresses],
+    addresses:
+      person.isNewHire || hasHome
+        ? addresses
+        : [{ ...workAddressOf(company), type: 'Home', addressLine1 }, ...addresses],
   };
 }

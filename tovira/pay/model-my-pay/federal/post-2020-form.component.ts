@@ -43,7 +43,7 @@ export class ModelMyPayPost2020FederalStateFormComponent implements OnInit {
 
   readonly isState = input(false);
   readonly filingStatuses = input.required<readonly FilingStatus[]>();
-  readonly taxSettings = input<FederalTaxSettings | null>();
+  readonly taxSettings = input<Partial<FederalTaxSettings> | null>();
   readonly federalW4Pdf = input<ArrayBuffer | null>();
   /** Errors are marked only while this is true. */
   readonly validateW4Form = input(false);

@@ -45,8 +45,11 @@ export const createW4Form = () =>
 
 export type W4FormValue = ReturnType<ReturnType<typeof createW4Form>['getRawValue']>;
 
-export function formValueOf(settings: FederalTaxSettings, statuses: readonly FilingStatus[]): Partial<W4FormValue> {
-  const { filingStatus } = settings;
+export function formValueOf(
+  settings: Partial<FederalTaxSettings>,
+  statuses: readonly FilingStatus[],
+): Partial<W4FormValue> {
+  const { filingStatus = NO_FILING_STATUS } = settings;
   const exemptFromIncomeTax = !!settings.exemptFromIncomeTax;
   const socTaxExempt = !!settings.socTaxExempt;
   const medicareTaxExempt = !!settings.medicareTaxExempt;

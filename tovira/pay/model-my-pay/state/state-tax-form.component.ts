@@ -108,18 +108,15 @@ export class ModelMyPayStateTaxFormComponent {
     return wholeDollars ? this.zeroDecimalPlaces : '1.2-2';
   }
 
-  getTaxInputListValue({ options, defaultValue }: StateTaxInput): string | undefined {
-    return options?.find(({ code }) => code === defaultValue)?.text;
+  getTaxInputListValue({ options, defaultValue }: StateTaxInput): string {
+    return options?.find(({ code }) => code === defaultValue)?.text ?? String(defaultValue ?? '');
   }
 
   getTaxInputBooleanValue({ defaultValue }: StateTaxInput): string {
     return defaultValue ? 'pellora.Yes' : 'pellora.No';
   }
 
-  private startValueOf({ id, options, defaultValue = null }: StateTaxInput): StateTaxValue {
-    const current = this.currentStateTaxInputValues().find(entry => entry.id === id)?.value;
-    // A newer form may have dropped the option that was elected.
-    const isOffered = !options?.length || options.some(({ code }) => code === current);
-    return (isOffered ? current : null) ?? defaultValue;
+  private startValueOf({ id, defaultValue = null }: StateTaxInput): StateTaxValue {
+    return this.currentStateTaxInputValues().find(entry => entry.id === id)?.value ?? defaultValue;
   }
 }

@@ -7,7 +7,7 @@ export interface StateTaxInputValue {
 
 export const USE_FEDERAL_SETTINGS = 'UseFederalSettings';
 
-const SETTING_OF_INPUT = new Map<string, Exclude<keyof StateTaxSettings, 'w4Elections' | 'otherInputs'>>([
+const SETTING_OF_INPUT = new Map<string, Exclude<keyof StateTaxSettings, 'otherInputs'>>([
   [USE_FEDERAL_SETTINGS, 'useFederalElections'],
   ['AdditionalAllowances', 'allowances'],
   ['AdditionalStateWithholding', 'additionalWithholding'],

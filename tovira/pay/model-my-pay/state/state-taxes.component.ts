@@ -57,8 +57,12 @@ export class ModelMyPayStateTaxesComponent {
   private readonly triesNewForm = linkedSignal({ source: this.stateAbbreviation, computation: () => false });
   private readonly usesFederal = linkedSignal({
     source: this.stateAbbreviation,
-    computation: () => this.elections()?.useFederalElections ?? true,
+    computation: () => this.elections()?.useFederalElections ?? !this.elections(),
   });
+  /** What the employee has chosen in addition to the federal elections. */
+  protected readonly additionalWithholding = computed(
+    () => this.usesFederal() && this.elections()?.useFederalElections && this.elections()?.additionalWithholding,
+  );
 
   readonly currentBannerState = computed(() => ({
     showTryNewBanner: !!this.outdatedForm() && !this.triesNewForm(),
@@ -111,8 +115,9 @@ export class ModelMyPayStateTaxesComponent {
     this.resetFormValidation();
   }
 
-  getFollowsFederalTaxSettingsValues(): FederalTaxSettings | undefined {
-    return this.elections()?.w4Elections;
+  getFollowsFederalTaxSettingsValues(): Partial<FederalTaxSettings> | null {
+    const elections = this.elections();
+    return elections && !elections.useFederalElections ? { ...elections, exemptFromIncomeTax: elections.exempt } : null;
   }
 
   resetFormValidation(): void {
@@ -129,12 +134,7 @@ export class ModelMyPayStateTaxesComponent {
     const values = mapTaxSettingsToTaxInputs(stateTaxInputs, this.elections());
     const elected = (id: string) => values.find(entry => entry.id === id)?.value ?? this.elections()?.otherInputs?.[id];
     return {
-      stateTaxInputs: stateTaxInputs.map(one => {
-        const value = elected(one.id);
-        // A newer form may have dropped the option that was elected.
-        const isOffered = !one.options?.length || one.options.some(({ code }) => code === value);
-        return { ...one, defaultValue: (isOffered ? value : null) ?? one.defaultValue };
-      }),
+      stateTaxInputs: stateTaxInputs.map(one => ({ ...one, defaultValue: elected(one.id) ?? one.defaultValue })),
     };
   }
 }
