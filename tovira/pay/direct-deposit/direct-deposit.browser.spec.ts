@@ -145,6 +145,15 @@ test('the second of two accounts is sent, although the response to the first one
   expect(sent.map(({ body }) => body.data.accountNumber)).toEqual(['111111111', '222222222']);
 });
 
+test('an account whose stored routing number breaks the rules can be renamed', async () => {
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [{ ...account, routingNumber: '99000013' }]);
+  app.server.on('POST', DirectDepositPath.details, { workflowStatus: 'applied', result: [] });
+  await app.find('[data-automation="edit-details"]').then(button => button.click());
+  await app.fill('[formControlName="description"]', 'Holidays');
+  (await app.find('pla-direct-deposit-edit-account-details-page form')).dispatchEvent(new Event('submit'));
+  await vi.waitFor(() => expect(app.server.requests('POST', DirectDepositPath.details)).toHaveLength(1));
+});
+
 test('after the last account was deleted, the server may leave out the empty list', async () => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');

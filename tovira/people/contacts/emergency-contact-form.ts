@@ -1,6 +1,6 @@
 import { FormBuilder, Validators, type AbstractControl, type FormControl, type ValidatorFn } from '@angular/forms';
 import { codeRecord, digitsOnly, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
-import { orAsStored } from '../records/or-as-stored';
+import { orAsStored } from '@tovira/ui/forms/validators';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 
 const NAME_LENGTH = 100;

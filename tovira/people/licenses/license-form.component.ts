@@ -3,7 +3,7 @@ import { FormBuilder, Validators } from '@angular/forms';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { changesOf } from '@tovira/core/http/record-writes';
 import type { EmployeeId } from '@tovira/core/people';
-import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, isoDay, orAsStored } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { License, LicenseChange } from './licenses-api';
@@ -59,14 +59,17 @@ export class LicenseFormComponent implements OnInit {
   protected readonly types = injectAnswer(() => this.licensesService.getTypes());
   protected readonly form = new FormBuilder().nonNullable.group({
     typeCode: ['', Validators.required],
-    number: ['', Validators.maxLength(50)],
-    provider: ['', Validators.maxLength(50)],
+    number: '',
+    provider: '',
     dateReceived: [null as string | null],
     dateRenewal: [null as string | null],
   });
 
   ngOnInit(): void {
     if (this.license) this.form.patchValue({ ...this.license, typeCode: this.license.type.code });
+    const { number, provider } = this.form.controls;
+    for (const control of [number, provider])
+      control.setValidators(orAsStored(Validators.maxLength(50), control.value));
     this.shown = this.form.getRawValue();
   }
 

@@ -11,7 +11,7 @@ import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
 import { map, type Observable } from 'rxjs';
 import { isWorkAddress } from '../format-address';
 import { PROFILE_KEYS, type ProfileChange } from '../records/records-api';
-import { orAsStored } from '../records/or-as-stored';
+import { orAsStored } from '@tovira/ui/forms/validators';
 import { createAddressFormGroup, createPhoneNumbersFormGroup, isEntered } from './sub-forms';
 
 export const patterns = {

@@ -6,7 +6,7 @@ import { catchError, of } from 'rxjs';
 import { follow } from '../follow';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { CountriesService } from '../records/countries.service';
-import { orAsStored } from '../records/or-as-stored';
+import { orAsStored } from '@tovira/ui/forms/validators';
 import { PhoneFieldComponent } from '../records/phone-field.component';
 import { keepDigits, normalizeNumberInput, phoneNumberValidator } from '../records/phone-numbers';
 

@@ -3,7 +3,7 @@ import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/f
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
-import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService, orAsStored } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,
   DirectDepositPaymentApp,
@@ -93,14 +93,16 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
   });
 
   ngOnChanges(): void {
-    const { description, bankName, routingNumber, institutionNumber, accountNumber } = this.form.controls;
-    const patterns = this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA;
-    for (const [name, control] of Object.entries({ description, bankName }))
-      control.setValidators([...(this.isNeeded(name) ? [filled] : []), Validators.maxLength(50)]);
-    routingNumber.setValidators(Validators.pattern(patterns.routingNumber));
-    institutionNumber.setValidators(this.isInCanada() ? Validators.pattern(BANK_NUMBERS.CAN.institutionNumber) : null);
-    accountNumber.setValidators(Validators.pattern(patterns.accountNumber));
-    for (const control of Object.values(this.form.controls)) control.updateValueAndValidity();
+    const { controls } = this.form;
+    const account = this.directDeposit();
+    for (const name of ['description', 'bankName'] as const) {
+      const rule = orAsStored(Validators.maxLength(50), account?.[name]);
+      controls[name].setValidators(this.isNeeded(name) ? [filled, rule] : rule);
+    }
+    const patterns = { ...BANK_NUMBERS.CAN, ...(this.isInCanada() ? null : BANK_NUMBERS.USA) };
+    for (const name of ['routingNumber', 'institutionNumber', 'accountNumber'] as const)
+      controls[name].setValidators(orAsStored(Validators.pattern(patterns[name]), account?.[name]));
+    for (const control of Object.values(controls)) control.updateValueAndValidity();
   }
 
   /** An existing account may lack some details: a wallet has no routing number. Nobody should have to invent them. */
