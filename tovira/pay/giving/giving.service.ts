@@ -62,10 +62,16 @@ export class GivingService {
     return this.gateway.get<Campaign>(GivingPath.campaign, { params: { campaignId } }).pipe(map(readCampaign));
   }
 
-  /** What a donation to this campaign can be. Its pay dates end with the campaign's deductions. */
+  /**
+   * What a donation to this campaign can be. Its pay dates end with the campaign's deductions. The gateway may refuse the
+   * companies to users who can't donate.
+   */
   getChoices(campaignId: string): Observable<{ campaign: Campaign; companies: DonationCompany[] }> {
-    const companies = this.asEmployee(eeid =>
-      this.gateway.getList<DonationCompany>(GivingPath.companies, { params: { eeid } }),
+    const getCompanies = (eeid: string) =>
+      this.gateway.getList<DonationCompany>(GivingPath.companies, { params: { eeid } });
+    const companies = this.preferences.canEditGiving().pipe(
+      take(1),
+      switchMap(canDonate => (canDonate ? this.asEmployee(getCompanies) : of([]))),
     );
     return forkJoin({ campaign: this.getCampaign(campaignId), companies }).pipe(
       map(({ campaign, companies }) => ({

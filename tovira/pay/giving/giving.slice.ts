@@ -119,7 +119,7 @@ export const givingFeature = createFeature({
 export const selectCampaignHistory = (wanted: Giving.CampaignYear) =>
   createSelector(givingFeature.selectGivingState, state => historyOf(state, wanted));
 
-/** Newest first. */
+/** Newest first. The current year may only have scheduled donations yet. */
 export const selectDonationYears = createSelector(givingFeature.selectYearTotals, totals =>
-  [...new Set(totals.map(({ year }) => year))].sort((one, other) => other - one),
+  [...new Set(totals.flatMap(({ year }) => [year, new Date().getFullYear()]))].sort((one, other) => other - one),
 );

@@ -11,6 +11,7 @@ import {
   StopDonation,
   SubmitDonation,
 } from './giving.actions';
+import { selectDonationYears } from './giving.slice';
 
 const year = new Date().getFullYear();
 const campaign = (id: number, goal = 1000): Campaign => ({
@@ -206,4 +207,28 @@ test('a recurring donation is changed from its first coming deduction, which the
   await expect
     .poll(() => app.server.requests('PUT', GivingPath.donation))
     .toMatchObject([{ body: { amount: 25, companyId: 'C1', deductionStartDate: `${year + 1}-01-01` } }]);
+});
+
+test('users who can’t donate read about a campaign, although the gateway refuses them the paying companies', async () => {
+  const app = await openPage('giving', {
+    area,
+    flags: ['CORE_MYSELF_GIVING_VIEW'],
+    server: server => {
+      server.on('GET', GivingPath.campaigns, { campaigns: [campaign(1)] }).on('GET', GivingPath.campaign, campaign(1));
+      server
+        .on('GET', GivingPath.years, [])
+        .on('GET', GivingPath.year, {})
+        .on('GET', GivingPath.companies, refusal(403));
+    },
+  });
+  await app.shows('Campaign 1');
+  app.store.dispatch(OpenDonateModal({ campaignId: '1' }));
+  await app.shows('You can’t donate through payroll');
+});
+
+test('after a look at last year, donors can go back to this one, although nothing has been deducted in it yet', async () => {
+  const app = await openGiving();
+  app.server.on('GET', GivingPath.years, [{ year: year - 1, total: 60 }]);
+  await app.open(`giving?year=${year - 1}`);
+  await expect.poll(() => app.store.selectSignal(selectDonationYears)()).toEqual([year, year - 1]);
 });
