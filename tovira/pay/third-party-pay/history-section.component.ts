@@ -62,9 +62,9 @@ export class ThirdPartyPayHistorySectionComponent {
   }
 
   viewAll(): void {
-    this.navigation.forward('ThirdPartyPayHubPage', {
-      params: { coId: this.homeCompany()?.id ?? this.statements()[0].coid },
-    });
+    const companyIds = this.statements().map(({ coid }) => coid);
+    const coId = companyIds.find(id => id === this.homeCompany()?.id) ?? companyIds[0];
+    this.navigation.forward('ThirdPartyPayHubPage', { params: { coId } });
   }
 
   protected reload(): void {

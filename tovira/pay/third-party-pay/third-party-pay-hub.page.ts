@@ -88,9 +88,11 @@ export class ThirdPartyPayHubPage {
   protected readonly view = injectQuery('view');
   protected readonly selectedViewIndex = computed(() => (this.view() === 'summary' ? 1 : 0));
   private readonly yearInAddress = injectQuery('year');
-  /** Null for all years. */
-  protected readonly chosenYear = computed(() => Number(this.yearInAddress()) || null);
   protected readonly years = computed(() => this.groups().map(({ year }) => year));
+  /** Null for all years, also if the company has nothing in the chosen one. */
+  protected readonly chosenYear = computed(
+    () => this.years().find(year => year === Number(this.yearInAddress())) ?? null,
+  );
   protected readonly shownGroups = computed(() =>
     this.groups().filter(({ year }) => year === (this.chosenYear() ?? year)),
   );

@@ -39,3 +39,12 @@ test('a year without a summary says so', async () => {
   });
   await app.shows(/Apr 1, 2024.*You don't have any third party pay history/);
 });
+
+test('a company without payments in the chosen year shows its other years', async () => {
+  const app = await openPage('pay/third-party-pay/C1/statements?year=2019', {
+    area,
+    flags: ['CORE_MYSELF_PAY_THIRD_PARTY_PAY_VIEW'],
+    server: server => server.on('GET', ThirdPartyPayPath.history, [statement]),
+  });
+  await app.shows('Apr 1, 2024');
+});
