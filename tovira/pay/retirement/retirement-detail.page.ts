@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
@@ -67,11 +67,12 @@ export class RetirementDetailPage {
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
   private readonly deductionCode = this.params.get('deductionCode') ?? '';
   private readonly companyId = this.params.get('companyId') ?? '';
+  private readonly from = injectQuery('from');
 
   protected readonly hasEmployerContributions = hasEmployerContributions;
   protected readonly load = keepCurrent(this.store.selectSignal(getRetirementLoad), () => this.reload());
   protected readonly retirementPlanDetail = computed(() =>
-    findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }),
+    findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }, this.from()),
   );
   protected readonly companyName = computed(
     () => this.load().value.companies.find(({ id }) => id === this.companyId)?.name,

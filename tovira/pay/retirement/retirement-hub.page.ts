@@ -84,8 +84,8 @@ export class RetirementHubPage {
     ].filter(({ plans }) => plans.length),
   );
 
-  viewRetirementDetail({ deductionCode, companyId }: RetirementPlan): void {
-    this.navigation.forward('RetirementDetailPage', { params: { deductionCode, companyId } });
+  viewRetirementDetail({ deductionCode, companyId, deductionStartDate: from }: RetirementPlan): void {
+    this.navigation.forward('RetirementDetailPage', { params: { deductionCode, companyId }, queryParams: { from } });
   }
 
   protected chooseCompany(companyId: string): void {

@@ -61,5 +61,8 @@ export const getFilteredTotals = createSelector(getRetirementLoad, getRetirement
   value.totalsPerCompany.find(({ companyId }) => companyId === id),
 );
 
-export const findPlan = ({ plans }: RetirementAnswer, id: RetirementPlanId) =>
-  plans.find(({ deductionCode, companyId }) => deductionCode === id.deductionCode && companyId === id.companyId);
+/** @param from tells the plans of two years apart, which may have the same code */
+export const findPlan = ({ plans }: RetirementAnswer, id: RetirementPlanId, from: string | null) => {
+  const withCode = plans.filter(one => one.deductionCode === id.deductionCode && one.companyId === id.companyId);
+  return withCode.find(({ deductionStartDate }) => deductionStartDate === from) ?? withCode.at(0);
+};
