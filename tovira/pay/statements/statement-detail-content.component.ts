@@ -65,6 +65,33 @@ export class StatementDetailContentComponent {
     const { details } = this.payStatement();
     return details && (this.viewType() === 'yearToDate' ? ofTheYear(details) : ofThisPay(details));
   });
+  protected readonly sections = computed(() => {
+    const { earnings = [], taxes = [], deductions = [], summary = {} } = this.statementView() ?? {};
+    return [
+      {
+        heading: 'mobile.pay.earnings',
+        emptyText: 'mobile.pay.noEarnings',
+        daPrefix: 'pay-earning-item-',
+        items: earnings,
+        total: summary.GROSS_PAY,
+      },
+      {
+        heading: 'mobile.pay.summary.taxes',
+        emptyText: 'mobile.pay.noTaxes',
+        daPrefix: 'pay-tax-item-',
+        items: taxes,
+        total: summary.TAXES,
+      },
+      {
+        heading: 'pellora.MobilePayDed',
+        emptyText: 'mobile.pay.noDeductions',
+        daPrefix: 'pay-deduction-item-',
+        items: deductions,
+        total: summary.DEDUCTIONS,
+      },
+      // Without any amounts of the year, an empty list doesn't mean that there were none.
+    ].filter(({ items, total }) => this.viewType() === 'current' || items.length || total);
+  });
 
   openInsightsModal(): void {
     const load = () => import('../shared/pay-insights-list.component').then(file => file.PayInsightsListComponent);
