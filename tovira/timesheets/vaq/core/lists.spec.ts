@@ -54,6 +54,15 @@ describe('the notes of a day', () => {
   });
 });
 
+test('days without a time zone have that of the employee, not of the device', () => {
+  const record = {
+    persona: { ...persona('me', 'Ida'), timeZone: 'America/Los_Angeles' },
+    status: 'NOT_SUBMITTED' as const,
+    days: [{ date: '2024-03-05' }],
+  };
+  expect(readTimesheet(record, '2024-03-05').days).toMatchObject([{ timeZone: 'America/Los_Angeles' }]);
+});
+
 test('the option for all teams leaves out the administrative ones, and needs two teams', () => {
   const teams = ['A', 'B', 'C'].map(id => ({ id, name: id, adminTeam: id === 'A', delegatedTeam: id === 'C' }));
   expect(convertTeamsToFilterOptions(teams).map(({ label, value }) => [label.value, value])).toEqual([

@@ -11,7 +11,7 @@ const zoneOf = ({ timeZone, parts = [] }: VaqDayRecord) =>
  * @param date a day of its period
  */
 export function readTimesheet({ days: records = [], ...sheet }: VaqTimesheetRecord, date: string): VaqTimesheet {
-  const usualZone = records.map(zoneOf).find(Boolean) ?? moment.tz.guess();
+  const usualZone = records.map(zoneOf).find(Boolean) ?? sheet.persona?.timeZone ?? moment.tz.guess();
   const days = records.map(({ parts = [], details = [], notes = [], ...day }) => {
     const timeZone = zoneOf({ ...day, parts }) ?? usualZone;
     const datedParts = parts.map(({ issues = [], punches, ...part }) => ({
