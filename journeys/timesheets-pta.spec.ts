@@ -35,7 +35,7 @@ function screensOf(page: Page) {
     async addClock(time: string, type: string) {
       await press(this.day, 'Add clock');
       await form.locator('pla-datetime-picker input').fill(time);
-      await form.locator('pla-select').click();
+      await form.locator('pla-select').last().click();
       await choose(page, type);
       await this.save();
     },

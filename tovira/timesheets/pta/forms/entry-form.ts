@@ -16,7 +16,6 @@ import {
   type PtaChangedDay,
   type PtaCodeNames,
   type PtaCodes,
-  type PtaDetail,
   type PtaDetailType,
   type PtaElapsedTime,
   type PtaElapsedTimeEntry,
@@ -24,7 +23,6 @@ import {
 } from '@tovira/time/pta';
 import { PlaDatePipe, PlaDurationPipe, PlaTimePipe } from '@tovira/ui';
 import { filter } from 'rxjs';
-import { dateOfTime } from '../../night-shift';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { injectLookupChooser } from './lookup-chooser';
@@ -97,31 +95,6 @@ export abstract class PtaEntryForm {
 
   protected get workDay(): string {
     return workDayOf(this.workSummary);
-  }
-
-  /** The times of the changed entry, then those of the day's work. By these, a time gets its date. */
-  protected knownTimes(changed?: PtaDetail): string[] {
-    const { workDetails, clocks } = this.workSummary;
-    return [
-      ...[changed, ...(workDetails ?? [])].flatMap(entry => [entry?.startTime, entry?.endTime]),
-      ...(clocks?.clocks ?? []).map(({ time }) => time),
-    ].flatMap(time => time ?? []);
-  }
-
-  /** The date of a time ("HH:mm") that was entered for the day, or for one of its entries. */
-  protected dateOf(time: string, changed?: PtaDetail): string {
-    return dateOfTime(time, this.workDay, this.knownTimes(changed), this.isAtWork);
-  }
-
-  /** Whether the day's last clock on has no clock off yet. */
-  protected get isAtWork(): boolean {
-    const last = this.workSummary.clocks?.clocks.at(-1);
-    return !!last && last.type.name.toUpperCase() !== 'OFF';
-  }
-
-  /** The day as it follows the employee's name below the title. */
-  protected get titleDay(): string {
-    return this.dayText(this.workDay);
   }
 
   protected dayText(day: string): string {

@@ -9,8 +9,9 @@ import {
   SavePtaClocks,
   type PtaClockEntry,
 } from '@tovira/time/pta';
-import { PlaForms, SelectorMode, addDays, isoDay } from '@tovira/ui';
+import { PlaForms, SelectorMode } from '@tovira/ui';
 import moment from 'moment';
+import { DatedTimeComponent, presetDate, punchDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
 
 const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
@@ -21,28 +22,23 @@ const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
  */
 @Component({
   selector: 'pta-clock-form',
-  imports: [PlaForms, TranslatePipe],
+  imports: [DatedTimeComponent, PlaForms, TranslatePipe],
   template: `
     <pla-form
       [title]="(clock ? 'pta.mob_edit_clock' : 'pta.mob_add_clock') | translate"
-      [subtitle]="[employeeName(), titleDay]"
+      [subtitle]="[employeeName(), dayText(workDay)]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
-        <pla-form-item>
-          <pla-date-input
-            formControlName="date"
-            [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_date' | translate"
-            [pickableStartDate]="workDay"
-            [pickableEndDate]="lastDay" />
-        </pla-form-item>
-        <pla-form-item required>
-          <pla-datetime-picker
-            formControlName="time"
-            displayTimezone="utc"
-            [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_time' | translate"
-            [displayFormat]="timeFormat()" />
-        </pla-form-item>
+        <pla-dated-time [date]="form.controls.date" [day]="workDay">
+          <pla-form-item required>
+            <pla-datetime-picker
+              formControlName="time"
+              displayTimezone="utc"
+              [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_time' | translate"
+              [displayFormat]="timeFormat()" />
+          </pla-form-item>
+        </pla-dated-time>
         <pla-form-item required>
           <pla-select
             formControlName="type"
@@ -75,7 +71,6 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     type: new FormControl<string | null>(null, Validators.required),
     data: new FormControl<string | null>({ value: null, disabled: true }, Validators.required),
   });
-  protected lastDay?: Date;
   protected readonly hasData = signal(false);
   protected readonly typeChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
@@ -110,7 +105,6 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       ? moment.utc(this.clock.time)
       : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
     this.store.dispatch(LoadPtaTransactionTypes());
-    this.lastDay = addDays(this.workDay, 1);
     type.setValue(this.clock?.type.name ?? null);
     this.followType();
     this.form.patchValue({
@@ -124,10 +118,11 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     this.onChange(type, () => {
       if (type.value !== typeBefore) this.followType();
       typeBefore = type.value;
-      this.followTime();
     });
-    this.onChange(time, () => this.followTime());
-    this.followTime();
+    if (this.clock) return;
+    const clocks = this.workSummary.clocks?.clocks ?? [];
+    const clockIns = clocks.filter(one => one.type.name.toUpperCase() === 'ON').map(one => one.time);
+    presetDate(date, () => punchDateOf(this.workDay, type.value?.toUpperCase() === 'OFF' && time.value, clockIns));
   }
 
   save(): void {
@@ -154,16 +149,6 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     this.send(SavePtaClocks({ ...this.changedDay, clocks: { ...list, clocks }, shown: list }), {
       startTime: values.time,
     });
-  }
-
-  /** Sets the date of a new clock by its time, until the user chooses one: a night shift ends on the next day. */
-  private followTime(): void {
-    const { date, time, type } = this.form.controls;
-    if (this.clock || date.dirty || !time.value) return;
-    const timeOfDay = moment.utc(time.value).format('HH:mm');
-    const isEnd = this.isAtWork && type.value?.toUpperCase() === 'OFF';
-    const isNextDay = isEnd && `${this.workDay}T${timeOfDay}` < this.workSummary.clocks!.clocks.at(-1)!.time;
-    date.setValue(isNextDay ? isoDay(addDays(this.workDay, 1)) : this.dateOf(timeOfDay));
   }
 
   private followType(): void {

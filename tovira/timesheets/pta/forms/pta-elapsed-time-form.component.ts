@@ -13,7 +13,7 @@ import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-
   template: `
     <pla-form
       [title]="(elapsedTime ? 'pta.mob_edit_elapsed_times' : 'pta.mob_add_elapsed_times') | translate"
-      [subtitle]="[employeeName(), titleDay]"
+      [subtitle]="[employeeName(), dayText(workDay)]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">

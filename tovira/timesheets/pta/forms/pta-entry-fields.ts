@@ -50,6 +50,8 @@ export class PtaCodeFieldsComponent {
       </pla-form-col>
     </pla-form-row>
   `,
+  // Both fit beside another field.
+  styles: 'pla-form-col { flex-basis: 4rem; }',
 })
 export class PtaDurationFieldsComponent {
   readonly label = input.required<string>();

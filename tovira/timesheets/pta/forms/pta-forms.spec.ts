@@ -103,16 +103,37 @@ describe('a work detail', () => {
     });
   });
 
-  test('of a night shift is on the next day if it begins after midnight', async () => {
+  test.each([
+    ['goes on when the last one ended', {}, {}, '2031-03-05T02:00', '2031-03-05T04:00'],
+    ['is on the work day at another time', { startTime: picked('01:00') }, {}, '2031-03-04T01:00', '2031-03-04T04:00'],
+    [
+      'keeps its chosen date',
+      { startTime: picked('02:30') },
+      { startDate: '2031-03-05' },
+      '2031-03-05T02:30',
+      '2031-03-05T04:00',
+    ],
+  ])('after the work of a night %s', async (_, time, date, startTime, endTime) => {
     const worked = { ...detail, startTime: at('22:00'), endTime: '2031-03-05T02:00:00.000Z' };
     const night = { ...day, workDetails: [worked] };
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { workSummary: night });
-    expect(form.form.value).toMatchObject({ startTime: picked('02:00', '2031-03-05') });
-    form.form.patchValue({ startTime: picked('02:30'), endTime: picked('04:00') });
+    for (const entered of [time, date, { endTime: picked('04:00') }]) form.form.patchValue(entered);
     expect(await sent(Path.details, () => form.save())).toMatchObject({
-      startTime: '2031-03-05T02:30:00.000Z',
-      endTime: '2031-03-05T04:00:00.000Z',
-      minutes: 90,
+      startTime: `${startTime}:00.000Z`,
+      endTime: `${endTime}:00.000Z`,
+    });
+  });
+
+  test.each([
+    ['keeps its date when its end changes', { endTime: at('23:30') }, '2031-03-03T22:00', '2031-03-03T23:30'],
+    ['moves with its date alone', { startDate: '2031-03-04' }, '2031-03-04T22:00', '2031-03-04T23:00'],
+  ])('of the day before %s', async (_, changes, startTime, endTime) => {
+    const times = { startTime: '2031-03-03T22:00:00.000Z', endTime: '2031-03-03T23:00:00.000Z' };
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: { ...detail, ...times, minutes: 60 } });
+    form.form.patchValue(changes);
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      startTime: `${startTime}:00.000Z`,
+      endTime: `${endTime}:00.000Z`,
     });
   });
 
@@ -132,7 +153,7 @@ describe('a work detail', () => {
   test('if new, is on the work day at the times that the device showed', async () => {
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {});
     form.form.patchValue({ startTime: picked('08:00'), hours: 8 });
-    expect(form.form.value).toMatchObject({ minutes: 0, endTime: picked('16:00') });
+    expect(form.form.value).toMatchObject({ minutes: 0, endTime: picked('16:00', '2031-03-04') });
     expect(await sent(Path.details, () => form.save())).toMatchObject({
       id: null,
       startTime: at('08:00'),
@@ -163,7 +184,7 @@ describe('a work detail', () => {
     });
     form.form.patchValue({ startTime: picked('00:00') });
     form.form.patchValue({ hours: 2 });
-    expect(form.form.value).toMatchObject({ hours: 2, minutes: 0, endTime: picked('01:00') });
+    expect(form.form.value).toMatchObject({ hours: 2, minutes: 0, endTime: picked('01:00', '2031-11-02') });
     expect(await sent(Path.details, () => form.save())).toMatchObject({ minutes: 120 });
   });
 
@@ -277,7 +298,7 @@ describe('a clock', () => {
   test.each([
     ['a night shift', '22:00', '06:00', '2031-03-05T06:00:00.000Z'],
     ['a day shift, forgotten until the next day', '07:00', '15:30', at('15:30')],
-  ])('that ends %s gets its date from its time', async (_, begun, time, expected) => {
+  ])('that ends %s is on the work day, unless it is earlier than the clock on', async (_, begun, time, expected) => {
     const on = { ...clock(0), type: { id: 1, name: 'ON', locName: 'ON' }, time: at(begun) };
     const { form, sent } = await openForm(PtaClockFormComponent, {
       workSummary: { ...day, clocks: { workSummaryId: 4, clocks: [on] } },
@@ -314,11 +335,11 @@ describe('a clock', () => {
 });
 
 test.each([
-  ['past midnight', { startTime: at('22:00'), endTime: at('23:00') }, '22:00', '2031-03-04T22:00'],
-  ['after midnight', { startTime: at('22:00'), endTime: '2031-03-05T01:00:00Z' }, '01:00', '2031-03-05T01:00'],
-])('an absence %s needs both times or none', async (_, worked, start, expected) => {
-  const workSummary = { ...day, workDetails: [{ ...worked, minutes: 60 }] };
-  const { form, sent } = await openForm(PtaLtaDetailFormComponent, { workSummary });
+  ['past midnight', {}, '22:00', '2031-03-04T22:00'],
+  ['after midnight', { startDate: '2031-03-05' }, '01:00', '2031-03-05T01:00'],
+])('an absence %s needs both times or none', async (_, date, start, expected) => {
+  const { form, sent } = await openForm(PtaLtaDetailFormComponent, {});
+  form.form.patchValue(date);
   const { timeCode, startTime, endTime } = form.form.controls;
   timeCode.setValue('SICK');
   expect(form.form.valid).toBe(true);

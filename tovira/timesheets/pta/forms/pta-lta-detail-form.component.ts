@@ -2,7 +2,8 @@ import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time/pta';
-import { PlaForms, addDays, isoDay, wallTimeOf } from '@tovira/ui';
+import { PlaForms, wallTimeOf } from '@tovira/ui';
+import { DatedTimeComponent, endDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
 
 /** "HH:mm" on the device. */
@@ -11,11 +12,11 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
 /** Books an absence for a part of a work day. Unlike in the other forms, the times are real instants. */
 @Component({
   selector: 'pta-lta-detail-form',
-  imports: [PlaForms, TranslatePipe],
+  imports: [DatedTimeComponent, PlaForms, TranslatePipe],
   template: `
     <pla-form
       [title]="'pta.timesheets.add_lta' | translate"
-      [subtitle]="[employeeName(), titleDay]"
+      [subtitle]="[employeeName(), dayText(workDay)]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
@@ -25,25 +26,30 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
             [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_timecode' | translate"
             [getConfigFn]="clickedLta" />
         </pla-form-item>
+        <pla-dated-time [date]="form.controls.startDate" [day]="workDay">
+          <pla-form-item>
+            <pla-datetime-picker
+              formControlName="startTime"
+              [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate"
+              [displayFormat]="timeFormat()" />
+          </pla-form-item>
+        </pla-dated-time>
         <pla-form-row>
-          <pla-form-col>
-            <pla-form-item>
-              <pla-datetime-picker
-                formControlName="startTime"
-                [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate"
-                [displayFormat]="timeFormat()" />
-            </pla-form-item>
-          </pla-form-col>
           <pla-form-col>
             <pla-form-item [messages]="{ startEqualsEnd: 'pta.timesheets.start_equals_end' | translate }">
               <pla-datetime-picker
                 formControlName="endTime"
                 [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
                 [displayFormat]="timeFormat()" />
+              @if (endDate !== form.value.startDate) {
+                <p>{{ dayText(endDate) }}</p>
+              }
             </pla-form-item>
           </pla-form-col>
+          <pla-form-col>
+            <p class="pla-note">{{ 'pta.timesheets.lta_without_times' | translate }}</p>
+          </pla-form-col>
         </pla-form-row>
-        <p class="both-times">{{ 'pta.timesheets.lta_without_times' | translate }}</p>
         <pla-form-item>
           <zuv-label>{{ 'pta.mob_comment' | translate }}</zuv-label>
           <zuv-textarea formControlName="comments" [maxlength]="maxLength" />
@@ -52,14 +58,7 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
       </form>
     </pla-form>
   `,
-  styles: `
-    /* Looks like a field's hint, but is about both fields. */
-    .both-times {
-      margin: -0.625rem 0.625rem var(--zuv_ref_spacing_16);
-      color: var(--pla-quiet);
-      font-size: 0.875rem;
-    }
-  `,
+  styles: '.pla-note { margin: 0; }',
 })
 export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
   /** The section from which the form was opened. The time codes are always those for absences. */
@@ -68,6 +67,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
   readonly form = new FormGroup({
     timeCode: new FormControl<string | null>(null, Validators.required),
     startTime: new FormControl<string | null>(null),
+    startDate: new FormControl('', { nonNullable: true }),
     endTime: new FormControl<string | null>(null),
     comments: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)),
   });
@@ -83,27 +83,30 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     });
 
   ngOnInit(): void {
-    const { startTime, endTime } = this.form.controls;
+    const { startTime, startDate, endTime } = this.form.controls;
+    startDate.setValue(this.workDay);
     endTime.addValidators(() => (this.hasStartEqualEndError() ? { startEqualsEnd: true } : null));
     this.onChange(startTime, () => this.requireOther(startTime, endTime));
     this.onChange(endTime, () => this.requireOther(endTime, startTime));
   }
 
   save(): void {
-    const { timeCode, startTime, endTime, comments } = this.form.controls;
+    const { timeCode, startTime, startDate, endTime, comments } = this.form.controls;
     if (this.form.invalid) return;
     const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
-    // The pickers return today's date, but the absence is part of the work day's shift.
-    const startDay = start ? this.dateOf(start) : this.workDay;
-    const endDay = start && end && end < start ? isoDay(addDays(startDay, 1)) : startDay;
     const partialAbsentDto = {
       workSummaryId: this.workSummary.id,
       timecodeName: timeCode.value!,
-      startTime: start ? +new Date(`${startDay}T${start}`) : null,
-      endTime: end ? +new Date(`${endDay}T${end}`) : null,
+      startTime: start ? +new Date(`${startDate.value}T${start}`) : null,
+      endTime: end ? +new Date(`${this.endDate}T${end}`) : null,
       comments: comments.value,
     };
     this.send(SetPtaPartialAbsent({ ...this.changedDay, partialAbsentDto }));
+  }
+
+  protected get endDate(): string {
+    const { startTime, startDate, endTime } = this.form.controls;
+    return endDateOf(startDate.value, timeOfDay(startTime), timeOfDay(endTime));
   }
 
   private hasStartEqualEndError(): boolean {

@@ -11,6 +11,7 @@ import {
 } from '@tovira/time/pta';
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
+import { DatedTimeComponent, endDateOf, presetDate } from '../../dated-time.component';
 import { primaryElapsedTimeOf } from '../day-changes.service';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
@@ -23,7 +24,7 @@ const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
   ElapsedDetails: { add: 'pta.mob_add_elapsed_times', edit: 'pta.mob_edit_elapsed_times' },
 };
 
-const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
+const isSameTime = (one: Moment, other: Moment | null) => one.format('HH:mm') === other?.format('HH:mm');
 
 /** The instant at which this device shows a time: only instants tell how long a night is in which the clocks change. */
 const instantOf = (time: Moment) => moment(time.format(WALL_TIME));
@@ -34,36 +35,51 @@ const later = (time: Moment, minutes: number) => moment.utc(instantOf(time).add(
 /** Adds or changes a work detail, a premium or an elapsed time, depending on `mode`. */
 @Component({
   selector: 'pta-timesheet-detail-form',
-  imports: [PlaForms, PtaCodeFieldsComponent, PtaDurationFieldsComponent, TranslatePipe],
+  imports: [DatedTimeComponent, PlaForms, PtaCodeFieldsComponent, PtaDurationFieldsComponent, TranslatePipe],
   template: `
     <pla-form
       [title]="title | translate"
-      [subtitle]="[employeeName(), titleDay]"
+      [subtitle]="[employeeName(), dayText(workDay)]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
+        @if (shows('startTime')) {
+          <pla-dated-time [date]="form.controls.startDate" [day]="workDay">
+            <pla-form-item>
+              <pla-datetime-picker
+                formControlName="startTime"
+                [required]="isTimed"
+                [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate"
+                [displayFormat]="timeFormat()"
+                [displayTimezone]="timezone" />
+            </pla-form-item>
+          </pla-dated-time>
+        }
         <pla-form-row>
-          @for (picker of pickers; track picker.name) {
-            @if (shows(picker.name)) {
-              <pla-form-col>
-                <pla-form-item>
-                  <pla-datetime-picker
-                    [formControlName]="picker.name"
-                    [required]="isTimed"
-                    [label]="picker.label | translate"
-                    [displayFormat]="timeFormat()"
-                    [displayTimezone]="timezone" />
-                  @if (picker.name === 'startTime' && nextDay) {
-                    <p>{{ nextDay }}</p>
-                  }
-                </pla-form-item>
-              </pla-form-col>
-            }
+          @if (shows('endTime')) {
+            <pla-form-col>
+              <pla-form-item>
+                <pla-datetime-picker
+                  formControlName="endTime"
+                  [required]="isTimed"
+                  [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
+                  [displayFormat]="timeFormat()"
+                  [displayTimezone]="timezone" />
+                @if (endDate !== form.controls.startDate.value) {
+                  <p>{{ dayText(endDate) }}</p>
+                }
+              </pla-form-item>
+            </pla-form-col>
+          }
+          @if (shows('hours')) {
+            <pla-form-col>
+              <pta-duration-fields
+                label="pellora.Hours"
+                [hours]="form.controls.hours"
+                [minutes]="form.controls.minutes" />
+            </pla-form-col>
           }
         </pla-form-row>
-        @if (shows('hours')) {
-          <pta-duration-fields label="pellora.Hours" [hours]="form.controls.hours" [minutes]="form.controls.minutes" />
-        }
         @if (shows('rate') && (form.controls.rate.enabled || form.controls.rate.value !== null)) {
           <pla-form-item>
             <pla-decimal-input
@@ -87,16 +103,14 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
 
   readonly form = new FormGroup({
     startTime: new FormControl<string | null>(null),
+    startDate: new FormControl('', { nonNullable: true }),
     endTime: new FormControl<string | null>(null),
     hours: new FormControl<number | null>(null),
     minutes: new FormControl<number | null>(null),
     rate: new FormControl<number | null>(null),
     ...codeControls(),
   });
-  protected readonly pickers = [
-    { name: 'startTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' },
-    { name: 'endTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' },
-  ] as const;
+  private stored?: ReturnType<typeof this.form.getRawValue>;
   protected codeRows: CodeRow[] = [];
   /** The minutes between the stored times that don't count, because the server subtracts unpaid breaks. */
   private storedBreak = 0;
@@ -119,23 +133,17 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.mode === 'WorkDetails' && (!this.detail || !!this.detail.startTime);
   }
 
-  /** The date of a start after midnight, because the title names the work day. */
-  protected get nextDay(): string | null {
-    const day = this.dated(this.read(this.form.controls.startTime))?.format('YYYY-MM-DD');
-    return day && day !== this.workDay ? this.dayText(day) : null;
+  protected get endDate(): string {
+    return this.end?.format('YYYY-MM-DD') ?? this.form.controls.startDate.value;
   }
 
   ngOnInit(): void {
-    const { startTime, endTime, hours, minutes, rate } = this.form.controls;
+    const { startTime, startDate, endTime, hours, minutes, rate } = this.form.controls;
     this.fill();
-    for (const [name, controls] of Object.entries({
-      startTime: [startTime],
-      endTime: [endTime],
-      hours: [hours, minutes],
-      rate: [rate],
-    })) {
-      this.guard(ptaFieldElement(this.mode, name), ...controls);
-    }
+    this.guard(ptaFieldElement(this.mode, 'startTime'), startTime, startDate);
+    this.guard(ptaFieldElement(this.mode, 'endTime'), endTime);
+    this.guard(ptaFieldElement(this.mode, 'hours'), hours, minutes);
+    this.guard(ptaFieldElement(this.mode, 'rate'), rate);
     this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
     // Not required if the fields are hidden, because nobody could fix the error. In work details, the times set the
     // duration. A premium may be a flat amount.
@@ -144,29 +152,23 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     this.onChange(hours, () => this.followDuration());
     if (this.mode !== 'WorkDetails') return;
     this.onChange(minutes, () => this.followDuration());
-    this.onChange(startTime, () => this.followSpan());
-    this.onChange(endTime, () => this.followSpan());
+    for (const control of [startTime, startDate, endTime]) this.onChange(control, () => this.followSpan());
   }
 
   save(): void {
     if (this.form.invalid) return;
     const { controls } = this.form;
-    const [id, minutes, codes] = [
-      this.detail?.id ?? null,
-      totalMinutes(controls.hours, controls.minutes),
-      codeNamesOf(controls),
-    ];
+    const id = this.detail?.id ?? null;
+    const minutes = totalMinutes(controls.hours, controls.minutes);
+    const codes = codeNamesOf(controls);
     if (this.mode === 'ElapsedDetails') {
       this.shownElapsedTime ??= this.detail && { ...this.detail, ovrId: id, ovrDate: this.workSummary.workDate };
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
       return this.saveElapsedTime({ ovrId: id, minutes, ...codes }, this.shownElapsedTime, primary);
     }
-    const start = this.dated(this.read(controls.startTime));
-    const picked = this.read(controls.endTime);
-    const end = this.mode === 'WorkDetails' ? start && later(start, minutes + this.unpaid) : this.endAt(picked, start);
-    const times = this.isSpanUntouched(minutes)
+    const times = this.isSpanUntouched()
       ? { startTime: this.detail!.startTime ?? null, endTime: this.detail!.endTime ?? null }
-      : { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
+      : { startTime: this.picked.start?.toISOString() ?? null, endTime: this.end?.toISOString() ?? null };
     const detail = {
       workSummaryId: this.workSummary.id,
       entryType: this.mode,
@@ -190,28 +192,30 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       this.form.patchValue({
         ...codeValuesOf(this.detail),
         startTime,
+        startDate: (startTime ?? endTime ?? this.workDay).slice(0, 10),
         endTime,
         rate,
         hours: Math.floor(minutes / 60),
         minutes: minutes % 60,
       });
+      this.stored = this.form.getRawValue();
       if (startTime && endTime)
         this.storedBreak = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
       this.unpaid = this.storedBreak;
-    } else if (this.mode === 'WorkDetails') {
-      const lastEnd = this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
-      if (lastEnd) this.form.controls.startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
+      return;
     }
+    const { startTime, startDate } = this.form.controls;
+    const { workDetails = [] } = this.mode === 'WorkDetails' ? this.workSummary : {};
+    const lastEnd = workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
+    if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
+    const suggested = startTime.value;
+    presetDate(startDate, () => (lastEnd && startTime.value === suggested ? lastEnd.slice(0, 10) : this.workDay));
   }
 
-  private isSpanUntouched(minutes: number): boolean {
-    const { startTime, endTime } = this.form.controls;
-    return (
-      !!this.detail &&
-      this.detail.minutes === minutes &&
-      (this.detail.startTime ?? null) === startTime.value &&
-      (this.detail.endTime ?? null) === endTime.value
-    );
+  private isSpanUntouched(): boolean {
+    const entered = this.form.getRawValue();
+    const names = ['startTime', 'startDate', 'endTime', 'hours', 'minutes'] as const;
+    return names.every(name => entered[name] === this.stored?.[name]);
   }
 
   /** The server has filled in the rate, and does so again for another job. */
@@ -221,48 +225,39 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return job.value !== (this.detail.job?.name ?? null) && rate.value === (this.detail.rate ?? null);
   }
 
-  /** The time that a picker shows, as UTC. */
-  private read({ value }: FormControl<string | null>): Moment | null {
-    const wallTime = wallTimeOf(value, this.timezone);
-    return wallTime ? moment.utc(wallTime) : null;
+  /** The times that the pickers show, on their dates. */
+  private get picked(): { start: Moment | null; end: Moment | null } {
+    const { startTime, startDate, endTime } = this.form.controls;
+    const [start, end] = [startTime, endTime].map(({ value }) => wallTimeOf(value, this.timezone)?.slice(11));
+    const at = (date: string, time?: string) => (time ? moment.utc(`${date}T${time}`) : null);
+    return { start: at(startDate.value, start), end: at(endDateOf(startDate.value, start, end), end) };
   }
 
-  /** A start on its day: pickers only choose a time. An unchanged one keeps its seconds. */
-  private dated(time: Moment | null): Moment | null {
-    if (!time) return null;
-    const start = `${this.dateOf(time.format('HH:mm'), this.detail)}T${time.format('HH:mm')}`;
-    return moment.utc(this.knownTimes(this.detail).find(one => one.startsWith(start)) ?? start);
-  }
-
-  /** An end before the start is on the next day. */
-  private endAt(time: Moment | null, start: Moment | null): Moment | null {
-    if (!time || !start) return this.dated(time);
-    const end = start.clone().startOf('day').add(minuteOfDay(time), 'minutes');
-    return end.isBefore(start, 'minute') ? end.add(1, 'day') : end;
+  /** The end of work follows from its duration, which may be longer than a day. */
+  private get end(): Moment | null {
+    const { start, end } = this.picked;
+    const { hours, minutes } = this.form.controls;
+    return this.mode === 'WorkDetails' ? start && later(start, totalMinutes(hours, minutes) + this.unpaid) : end;
   }
 
   // The two handlers trigger each other. That ends because each only writes values that differ, and one write emits no
   // event.
   private followDuration(): void {
-    const { startTime, endTime, hours, minutes } = this.form.controls;
+    const { endTime, hours, minutes } = this.form.controls;
     if (hours.value === null) return;
     if (minutes.value === null) return minutes.setValue(0);
-    const [start, end] = [this.read(startTime), this.read(endTime)];
-    const startOnDay = this.dated(start);
-    if (this.mode !== 'WorkDetails' || !start || !startOnDay) return;
-    const candidate = start.add(later(startOnDay, totalMinutes(hours, minutes) + this.unpaid).diff(startOnDay));
-    if (end && minuteOfDay(end) === minuteOfDay(candidate)) return;
-    endTime.setValue((this.detail ? candidate : this.dateHelper.toLocalZoneFromUtc(candidate)).toISOString());
+    const { end } = this;
+    if (this.mode !== 'WorkDetails' || !end || isSameTime(end, this.picked.end)) return;
+    endTime.setValue((this.detail ? end : this.dateHelper.toLocalZoneFromUtc(end)).toISOString());
   }
 
   private followSpan(): void {
-    const { startTime, endTime, hours, minutes } = this.form.controls;
-    const [start, picked] = [this.dated(this.read(startTime)), this.read(endTime)];
-    if (!start || !picked) return;
+    const { hours, minutes } = this.form.controls;
+    const { start, end } = this.picked;
+    if (!start || !end) return;
     // In the night in which the clocks go back, two durations lead to the same time: keep the one that was entered.
-    const entered = later(start, totalMinutes(hours, minutes) + this.unpaid);
-    if (hours.value !== null && minutes.value !== null && minuteOfDay(entered) === minuteOfDay(picked)) return;
-    const span = minutesBetween(start, this.endAt(picked, start)!);
+    if (hours.value !== null && minutes.value !== null && isSameTime(end, this.end)) return;
+    const span = minutesBetween(start, end);
     this.unpaid = span > this.storedBreak ? this.storedBreak : 0;
     const [paidHours, paidMinutes] = [Math.floor((span - this.unpaid) / 60), (span - this.unpaid) % 60];
     if (minutes.value !== paidMinutes) {

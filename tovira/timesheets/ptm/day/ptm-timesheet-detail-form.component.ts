@@ -29,6 +29,7 @@ import {
 import { selectText } from '@tovira/ui/forms/select-text';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
 import { nameOfCode } from '../ptm-timesheet-formats';
+import { endDateOf } from '../../dated-time.component';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { EntryForm, controlNameOf, type EntryGroup } from './entry-form';
 import { canEditNotes, editModeOf, getEditSettings, getFormTitle, type EntryViewModel } from './entry-rules';
@@ -81,6 +82,11 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   ngOnInit(): void {
     this.entry.fill(this.vm);
     this.notes.set(this.vm.dayPart.notes ?? '');
+  }
+
+  protected get endDate(): string {
+    const { startTime, endTime } = this.entry.values() as Record<string, string>;
+    return endDateOf(this.vm.dayPart.date, startTime, endTime);
   }
 
   protected canChooseKind(vm: EntryViewModel): boolean {

@@ -58,7 +58,7 @@ test('days without a time zone have that of the employee, not of the device', ()
   const record = {
     persona: { ...persona('me', 'Ida'), timeZone: 'America/Los_Angeles' },
     status: 'NOT_SUBMITTED' as const,
-    days: [{ date: '2024-03-05' }],
+    days: [{ ...day('2024-03-05'), timeZone: undefined }],
   };
   expect(readTimesheet(record, '2024-03-05').days).toMatchObject([{ timeZone: 'America/Los_Angeles' }]);
 });

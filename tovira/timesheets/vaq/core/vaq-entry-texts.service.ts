@@ -42,10 +42,10 @@ export class VaqEntryTextsService {
     return this.vaqTimeHelperService.timeOfDay(instant, zone);
   }
 
-  /** Marks a time that is on a later day than the given one. */
+  /** Marks a time that isn't on the given day. */
   timeOn(date: string, instant: string, zone: string): string {
-    const isLater = moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date;
-    return this.time(instant, zone) + (isLater ? this.vaqTimeHelperService.dayMarker(1) : '');
+    const day = moment.tz(instant, zone).locale('en').format('YYYY-MM-DD');
+    return this.time(instant, zone) + (day === date ? '' : this.vaqTimeHelperService.dayMarker(day > date ? 1 : -1));
   }
 
   formatCurrencyEntry(amount: number, currencyFormat?: string): string {

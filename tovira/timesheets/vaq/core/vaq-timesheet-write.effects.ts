@@ -54,11 +54,12 @@ import {
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
   vaqTimesheetKey,
+  type VaqPunchRequest,
   type VaqTimesheet,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
-import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
+import { DateRangePipe, PlaDatePipe } from '@tovira/ui/formats/date.pipe';
 import { map, mergeMap, type Observable } from 'rxjs';
 import { injectEmployeeName } from './employee-name';
 import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './already-saved';
@@ -72,6 +73,7 @@ interface Write {
   /** The translation key of the toast. Its id is the persona's, unless there is a `toastId`. */
   toast: string;
   toastId?: string;
+  toastHeader?: string;
   after?: Action;
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
@@ -115,6 +117,7 @@ export class VaqTimesheetWriteEffects {
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   private readonly employeeName = injectEmployeeName();
   private readonly ranges = inject(DateRangePipe);
+  private readonly dates = inject(PlaDatePipe);
 
   readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
     request: payload.shown
@@ -164,6 +167,7 @@ export class VaqTimesheetWriteEffects {
         ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
         : 'vaq.ta.page.employee.timesheet.punch.saved',
       toastId: request.id,
+      toastHeader: this.otherDateOf(request),
       failure: vaqApiSaveTimesheetPunchFailure,
       logText: 'Unable to save the punch',
       alikeIn: request.id ? undefined : punchesLike(request),
@@ -344,6 +348,12 @@ export class VaqTimesheetWriteEffects {
     ),
   );
 
+  /** The date of a punch that the day on the screen may not show. */
+  private otherDateOf({ timestamp, timeZone }: VaqPunchRequest): string | undefined {
+    const date = this.dates.transform(timestamp, 'materialDate', timeZone);
+    return date === this.dates.transform(this.filters().currentDate, 'materialDate') ? undefined : date;
+  }
+
   /** Creates an effect that changes a timesheet. */
   private write<Trigger extends Action & ((...args: never[]) => Action & { payload: { timesheet: VaqTimesheetRef } })>(
     trigger: Trigger,
@@ -363,6 +373,7 @@ export class VaqTimesheetWriteEffects {
                 : request;
             const toast = ShowToastLocalized({
               id: described.toastId ?? timesheet.personaId,
+              header: described.toastHeader,
               translationKey: described.toast,
               type: ToastType.Success,
             });

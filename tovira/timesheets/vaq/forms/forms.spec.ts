@@ -58,13 +58,21 @@ describe('the punch form', () => {
     });
   });
 
-  test('the missing end of a night shift is on the next day', async () => {
+  test.each<[string, VaqTimesheetPunch['type'], string, string | undefined, string]>([
+    ['a clock-out before the clock-in is on the next day', 'CHECK_OUT', '06:30', undefined, '2024-03-06T11:30'],
+    ['a clock-out keeps the date that the user chose', 'CHECK_OUT', '06:30', '2024-03-05', '2024-03-05T11:30'],
+    ['a clock-out after the clock-in is on the day', 'CHECK_OUT', '23:00', undefined, '2024-03-06T04:00'],
+    ['a meal before the clock-in is on the day', 'MEAL_START', '06:30', undefined, '2024-03-05T11:30'],
+    ['a punch without a type is on the day', 'PUNCH', '06:30', undefined, '2024-03-05T11:30'],
+    ['a clock-in can be on the day before', 'CHECK_IN', '23:55', '2024-03-04', '2024-03-05T04:55'],
+  ])('%s', async (_, selectedPunch, time, date, timestamp) => {
     const day = { parts: [{ punches: [punch({ timestamp: '2024-03-05T23:00:00Z' })] }] };
     const inputs = { date: '2024-03-05', timeZone: ZONE, timesheetConfigGroup: CONFIG };
     const form = (await openForm(VaqPunchFormComponent, inputs.date, inputs, { day })).componentInstance;
-    form.form.patchValue({ selectedPunch: 'CHECK_OUT', time: '2031-07-01T06:30:00-04:00' });
+    form.form.patchValue({ selectedPunch, time: `2031-07-01T${time}:00-04:00` });
+    if (date) form.form.patchValue({ date });
     form.addPunch();
-    expect(await sentTo(Path.punches)).toMatchObject({ timestamp: '2024-03-06T11:30:00.000Z' });
+    expect(await sentTo(Path.punches)).toMatchObject({ timestamp: `${timestamp}:00.000Z` });
   });
 
   test('a corrected punch keeps its corrected time', async () => {
@@ -131,11 +139,15 @@ describe('the time entry form', () => {
       { startTime: '2024-03-10T03:00:00.000Z', endTime: '2024-03-10T10:00:00.000Z' },
     ],
     [
-      'an hour after midnight before the clock-out',
+      'an hour after midnight',
       '2024-03-05',
-      { ...night, hourlyStartTime: '2031-01-01T01:00:00-05:00', hourlyEndTime: '2031-01-01T02:00:00-05:00' },
+      {
+        ...night,
+        startDate: '2024-03-06',
+        hourlyStartTime: '2031-01-01T01:00:00-05:00',
+        hourlyEndTime: '2031-01-01T02:00:00-05:00',
+      },
       { startTime: '2024-03-06T06:00:00.000Z', endTime: '2024-03-06T07:00:00.000Z' },
-      { day: { parts: [{ punches: [punch({ timestamp: '2024-03-06T03:00:00Z' })] }] } },
     ],
     [
       'a night of nine hours',

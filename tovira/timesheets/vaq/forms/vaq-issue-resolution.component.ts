@@ -12,6 +12,7 @@ import {
   type VaqTimesheetIssue,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { DatedTimeComponent, presetDate } from '../../dated-time.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectConfigGroup } from '../core/vaq-timesheet.selectors';
 import { dayAfter, instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
@@ -20,21 +21,19 @@ import { TimesheetForm } from './timesheet-form';
 
 const required = () => new FormControl('', { nonNullable: true, validators: Validators.required });
 
-/**
- * The first instant with this time after the existing punch, or the last one before it: the shift may cross midnight.
- */
-function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: VaqTimesheetIssue): string {
+/** The missing punch is after the start of its shift, or before the end, and the shift may cross midnight. */
+function missingPunchDateOf(picked: string, { date, startTime, endTime, timeZone }: VaqTimesheetIssue): string {
   const known = startTime ?? endTime;
-  if (!known) return instantOn(date, time, timeZone);
-  const there = toPickerValue(known, timeZone);
+  if (!known || !picked) return date;
+  const [time, there] = [timeOfDay(picked), toPickerValue(known, timeZone)];
   const crossesMidnight = startTime ? time < timeOfDay(there) : time > timeOfDay(there);
-  return instantOn(dayAfter(there.slice(0, 10), crossesMidnight ? (startTime ? 1 : -1) : 0), time, timeZone);
+  return dayAfter(there.slice(0, 10), crossesMidnight ? (startTime ? 1 : -1) : 0);
 }
 
 /** A manager resolves one issue. */
 @Component({
   selector: 'vaq-issue-resolution',
-  imports: [PlaForms, PlaSharedModule],
+  imports: [DatedTimeComponent, PlaForms, PlaSharedModule],
   template: `
     @let select = 'vaq.ta.controls.form.action.select' | translate;
     <pla-form
@@ -56,15 +55,15 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
             [config]="resolutions" />
         </pla-form-item>
         @if (supplies() === 'TIME') {
-          <pla-form-item>
-            <pla-datetime-picker
-              formControlName="punchTime"
-              presentation="time"
-              required
-              [label]="getLabel() | translate"
-              [placeholder]="select"
-              [displayTimezone]="issue.timeZone" />
-          </pla-form-item>
+          <pla-dated-time [date]="form.controls.punchDate" [day]="issue.date">
+            <pla-form-item>
+              <pla-datetime-picker
+                formControlName="punchTime"
+                required
+                [label]="getLabel() | translate"
+                [displayTimezone]="issue.timeZone" />
+            </pla-form-item>
+          </pla-dated-time>
         } @else if (supplies() === 'TIME_CODE') {
           <pla-form-item>
             <pla-select
@@ -91,6 +90,7 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   readonly form = new FormGroup({
     selectedResolution: required(),
     punchTime: required(),
+    punchDate: required(),
     selectedTimeCode: required(),
   });
 
@@ -108,6 +108,8 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   protected resolutions = singleChoice([]);
 
   ngOnInit(): void {
+    const { punchTime, punchDate } = this.form.controls;
+    presetDate(punchDate, () => missingPunchDateOf(punchTime.value, this.issue));
     const fitting = this.resolutionTypes.filter(
       ({ issueTypes }) => !issueTypes || issueTypes.includes(this.issue.type),
     );
@@ -118,17 +120,17 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   }
 
   resolve(): void {
-    const { selectedResolution, punchTime, selectedTimeCode } = this.form.getRawValue();
+    const { selectedResolution, punchTime, punchDate, selectedTimeCode } = this.form.getRawValue();
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
-    const { date, type, startTime, endTime } = this.issue;
+    const { date, type, startTime, endTime, timeZone } = this.issue;
     void this.submission.send(
       vaqApiResolveIssue({
         timesheet: this.timesheet,
         date,
         issue: { type, startTime, endTime },
         resolutionType: selectedResolution,
-        ...(needsTime && { punchTime: missingPunchAt(timeOfDay(punchTime), this.issue) }),
+        ...(needsTime && { punchTime: instantOn(punchDate, timeOfDay(punchTime), timeZone) }),
         ...(needsCode && { timeCode: selectedTimeCode }),
       }),
       vaqApiResolveIssueSuccess,

@@ -19,9 +19,9 @@ import {
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import moment from 'moment-timezone';
-import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import { DatedTimeComponent, presetDate, punchDateOf } from '../../dated-time.component';
 import { selectCurrentDay, selectPersonaId } from '../core/vaq-timesheet.selectors';
-import { dateOn, dayAfter, instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf } from './time-edit-labor';
@@ -31,7 +31,7 @@ type PunchType = VaqPunchRequest['type'];
 /** Adds a punch to the day on screen, or changes one. */
 @Component({
   selector: 'vaq-punch-form',
-  imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
+  imports: [DatedTimeComponent, PlaForms, PlaSharedModule, VaqLaborMetricModule],
   template: `
     <pla-form
       [title]="
@@ -51,19 +51,15 @@ type PunchType = VaqPunchRequest['type'];
             [placeholder]="'vaq.ta.controls.form.action.select' | translate"
             [config]="availablePunches" />
         </pla-form-item>
-        <pla-form-item>
-          <!-- With the date, a punch can be moved across midnight. -->
-          <pla-datetime-picker
-            formControlName="time"
-            required
-            [presentation]="punch?.id ? 'date-time' : 'time'"
-            [label]="'vaq.ta.domain.punch.time' | translate"
-            [placeholder]="'vaq.ta.controls.form.action.select' | translate"
-            [displayTimezone]="timeZone" />
-          @if (timeOnNextDay; as time) {
-            <p>{{ time }}</p>
-          }
-        </pla-form-item>
+        <pla-dated-time [date]="form.controls.date" [day]="date">
+          <pla-form-item>
+            <pla-datetime-picker
+              formControlName="time"
+              required
+              [label]="'vaq.ta.domain.punch.time' | translate"
+              [displayTimezone]="timeZone" />
+          </pla-form-item>
+        </pla-dated-time>
         @if (showLaborMetricSelectors()) {
           <div [formGroup]="formGroup">
             <vaq-labor-metric-group
@@ -78,7 +74,6 @@ type PunchType = VaqPunchRequest['type'];
   `,
 })
 export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
-  private readonly texts = inject(VaqEntryTextsService);
   private readonly day = this.store.selectSignal(selectCurrentDay)();
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
@@ -92,6 +87,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   readonly form = new FormGroup({
     selectedPunch: new FormControl<PunchType | null>(null, Validators.required),
     time: new FormControl<string | null>(null, Validators.required),
+    date: new FormControl('', { nonNullable: true }),
   });
   readonly formGroup = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
@@ -100,14 +96,6 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   protected readonly showLaborMetricSelectors = signal(false);
   protected availablePunches = singleChoice([]);
   protected lmMap: VaqLaborMetricMap = {};
-
-  /** A new punch after midnight, marked as such, because the title names the work day. */
-  protected get timeOnNextDay(): string | null {
-    const { value } = this.form.controls.time;
-    const date = value && !this.punch?.id ? this.dateOf(value) : this.date;
-    if (!value || date === this.date) return null;
-    return this.texts.timeOn(this.date, instantOn(date, timeOfDay(value), this.timeZone), this.timeZone);
-  }
 
   constructor() {
     super();
@@ -126,33 +114,28 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
       })),
     );
     this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
-    if (this.punch?.id) this.initPunchDetails(this.punch);
+    if (this.punch?.id) return this.initPunchDetails(this.punch);
+    const { selectedPunch, time, date } = this.form.controls;
+    const clockIns = (this.day?.parts ?? [])
+      .flatMap(part => part.punches ?? [])
+      .filter(({ type }) => type.endsWith('_IN'))
+      .map(punch => toPickerValue(timeOfPunch(punch), this.timeZone));
+    presetDate(date, () => punchDateOf(this.date, selectedPunch.value?.endsWith('_OUT') && time.value, clockIns));
   }
 
   addPunch(): void {
     if (this.form.invalid || (this.showLaborMetricSelectors() && this.formGroup.invalid)) return;
-    const time = this.form.controls.time.value!;
-    if (this.punch?.id) return this.editPunch(this.punch, time);
-    const newTime = moment.tz(`${this.dateOf(time)}T${timeOfDay(time)}`, this.timeZone);
-    this.send({ request: this.requestAt(newTime), type: 'add' });
-  }
-
-  /** Work can only be interrupted or end after it has begun. */
-  private dateOf(picked: string): string {
-    const time = timeOfDay(picked);
-    const punches = this.day?.parts.flatMap(part => part.punches ?? []) ?? [];
-    const [first] = punches.map(punch => toPickerValue(timeOfPunch(punch), this.timeZone)).sort();
-    const type = this.form.controls.selectedPunch.value;
-    const begins = type === 'PUNCH' ? punches.length % 2 === 0 : type?.endsWith('_IN');
-    if (!begins && first && `${this.date}T${time}` < first) return dayAfter(this.date);
-    return this.day ? dateOn(this.day, time) : this.date;
+    const { time, date } = this.form.getRawValue();
+    const at = `${date}T${timeOfDay(time!)}`;
+    if (this.punch?.id) return this.editPunch(this.punch, at);
+    this.send({ request: this.requestAt(moment.tz(at, this.timeZone)), type: 'add' });
   }
 
   /** An unchanged time keeps its instant: when daylight saving time ends, two instants have the same local time. */
-  private editPunch(shown: VaqTimesheetPunch, time: string): void {
+  private editPunch(shown: VaqTimesheetPunch, at: string): void {
     const { id } = shown;
-    const isUntouched = time === toPickerValue(timeOfPunch(shown), this.timeZone);
-    const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
+    const before = toPickerValue(timeOfPunch(shown), this.timeZone);
+    const customDateTime = before.startsWith(at) ? moment(before) : moment.tz(at, this.timeZone);
     this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit', shown });
   }
 
@@ -166,7 +149,8 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   private initPunchDetails(punch: VaqTimesheetPunch): void {
-    this.form.setValue({ selectedPunch: punch.type, time: toPickerValue(timeOfPunch(punch), this.timeZone) });
+    const time = toPickerValue(timeOfPunch(punch), this.timeZone);
+    this.form.setValue({ selectedPunch: punch.type, time, date: time.slice(0, 10) });
     if (this.laborOnly) this.form.disable();
   }
 

@@ -51,7 +51,6 @@ const CUSTOM = 'custom';
                 required
                 [formControlName]="end.control"
                 [label]="end.label | translate"
-                [placeholder]="'vaq.ta.controls.form.action.select' | translate"
                 [displayTimezone]="day.timeZone" />
             </pla-form-item>
           }

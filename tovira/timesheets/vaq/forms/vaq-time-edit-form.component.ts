@@ -16,10 +16,11 @@ import {
   type VaqTimeEditType,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { DatedTimeComponent, endDateOf } from '../../dated-time.component';
 import { numericOf, partIndexOf } from '../core/entry-values';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
-import { dateOn, instantOn, rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf, setLaborMetricsOnBody } from './time-edit-labor';
@@ -41,7 +42,7 @@ const afterStart: ValidatorFn = control => {
 /** Adds an entry of hours, an amount or a number to the day on screen, or changes one. */
 @Component({
   selector: 'vaq-time-edit-form',
-  imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
+  imports: [DatedTimeComponent, PlaForms, PlaSharedModule, VaqLaborMetricModule],
   templateUrl: './vaq-time-edit-form.component.html',
 })
 export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
@@ -55,6 +56,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   /** What a new entry has at first: hours, an amount or a number. */
   @Input() dataType?: VaqTimeCode['timeCodeDataType'];
 
+  protected readonly day = this.store.selectSignal(Select.selectCurrentDay)()!;
   readonly fields = new FormGroup({
     timeCode: new FormControl('', { nonNullable: true, validators: Validators.required }),
     durationHour: amount(someTime),
@@ -63,11 +65,11 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     currencyDuration: amount(Validators.required),
     numericDuration: amount(Validators.required),
     hourlyStartTime: time(),
+    startDate: new FormControl(this.day.date, { nonNullable: true }),
     hourlyEndTime: new FormControl<string | null>(null, [Validators.required, afterStart]),
   });
   readonly laborMetrics = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
-  protected readonly day = this.store.selectSignal(Select.selectCurrentDay)()!;
   protected readonly personaId = this.store.selectSignal(Select.selectPersonaId)()!;
   protected readonly timesheetConfigurationGroup = this.store.selectSignal(Select.selectConfigGroup)()!;
   protected readonly hasMinutesField = this.store.selectSignal(Select.selectDurationOption)() === 'HOURS_AND_MINUTES';
@@ -82,13 +84,9 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     return duration < 0 || currency < 0 || numeric < 0;
   }
 
-  /** A start after midnight, marked as such, because the title names the work day. */
-  protected get startOnNextDay(): string | null {
-    const start = this.fields.controls.hourlyStartTime.value;
-    const date = start && this.dateOf(start);
-    if (!date || date === this.day.date) return null;
-    const { timeZone } = this.day;
-    return this.texts.timeOn(this.day.date, instantOn(date, timeOfDay(start), timeZone), timeZone);
+  protected get endDate(): string {
+    const { startDate, hourlyStartTime: start, hourlyEndTime: end } = this.fields.getRawValue();
+    return endDateOf(startDate, start && timeOfDay(start), end && timeOfDay(end));
   }
 
   constructor() {
@@ -169,6 +167,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
 
   private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: VaqTimeEdit): void {
     const minutes = Math.round(duration ?? 0);
+    const start = startTime ? toPickerValue(startTime, this.day.timeZone) : null;
     this.fields.setValue({
       timeCode: timeCode.code,
       durationHour: duration ? Math.trunc(minutes / 60) : null,
@@ -176,7 +175,8 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
       durationHourMinute: duration ? roundDecimal(duration / 60, VAQ_DURATION_PRECISION) : null,
       currencyDuration: currency || null,
       numericDuration: numeric || null,
-      hourlyStartTime: startTime ? toPickerValue(startTime, this.day.timeZone) : null,
+      hourlyStartTime: start,
+      startDate: start?.slice(0, 10) ?? this.day.date,
       hourlyEndTime: endTime ? toPickerValue(endTime, this.day.timeZone) : null,
     });
     this.initial = this.fields.getRawValue();
@@ -214,15 +214,10 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 
   private upsertHourly() {
-    const { hourlyStartTime, hourlyEndTime } = this.fields.getRawValue();
-    if (this.isUntouched('hourlyStartTime', 'hourlyEndTime'))
+    const { hourlyStartTime, startDate, hourlyEndTime } = this.fields.getRawValue();
+    if (this.isUntouched('hourlyStartTime', 'startDate', 'hourlyEndTime'))
       return { startTime: this.edit?.startTime, endTime: this.edit?.endTime };
-    const date = this.dateOf(hourlyStartTime!);
-    return rangeOn(date, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
-  }
-
-  private dateOf(start: string): string {
-    return dateOn(this.day, timeOfDay(start), this.edit);
+    return rangeOn(startDate, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
   }
 
   private upsertCurrency() {

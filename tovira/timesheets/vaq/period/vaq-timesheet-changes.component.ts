@@ -170,9 +170,9 @@ export class VaqTimesheetChangesComponent {
     );
   }
 
-  protected getTimeEntryDetail({ currentEdit, timeZone }: Change): string {
+  protected getTimeEntryDetail({ date, currentEdit, timeZone }: Change): string {
     const { punch, timestamp, startTime, endTime, timeCode, duration } = currentEdit;
-    const time = (instant?: string) => (instant ? this.texts.time(instant, timeZone) : '');
+    const time = (instant?: string) => (instant ? this.texts.timeOn(date, instant, timeZone) : '');
     if (punch) {
       const name = this.translation.instant(this.vaqTimeHelperService.getPunchType(punch.type) ?? punch.type);
       return timestamp ? `${time(timestamp)}, ${name}` : '';
@@ -184,7 +184,7 @@ export class VaqTimesheetChangesComponent {
     return duration ? `${this.texts.duration(duration, this.durationTimeFormatDisplayOption)}, ${code}` : '';
   }
 
-  protected getDisplayValue(value: VaqHistoryValue, field: string, { timeZone }: Change): string | number | null {
+  protected getDisplayValue(value: VaqHistoryValue, field: string, { date, timeZone }: Change): string | number | null {
     if (value === undefined || value === '') return null;
     if (typeof value === 'object') {
       const isMetric = this.allLaborMetrics()?.some(({ nameKey }) => nameKey === field);
@@ -197,6 +197,6 @@ export class VaqTimesheetChangesComponent {
       field === HistoryField.startTime ||
       field === HistoryField.endTime ||
       this.vaqTimeHelperService.isValidPunch(field);
-    return isTime ? this.texts.time(String(value), timeZone) : value;
+    return isTime ? this.texts.timeOn(date, String(value), timeZone) : value;
   }
 }
