@@ -2,6 +2,9 @@ import type { SalaryInfo } from '@tovira/core/people';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { percentChange } from './pay-rates';
 
+/** By how many percent two changes of the same pay may differ, as rates are rounded. */
+const ROUNDING = 0.1;
+
 /** Which change the form was opened for. */
 export enum JobSalaryFormState {
   Job = 'Job',
@@ -17,14 +20,15 @@ export function lastSalaryChange(
 ): { percent: number; isRise: boolean; isOfHourlyRate: boolean; date: string } | null {
   const [latest, before] = salaryInfo?.historicalSalaryInfo ?? [];
   if (!before || latest.currencyCode !== before.currencyCode) return null;
-  const hasRisen = (rate: 'hourly' | 'annual') => latest.rates[rate] > before.rates[rate];
+  const percentOf = (rate: 'hourly' | 'annual') =>
+    before.rates[rate] ? percentChange(before.rates[rate], latest.rates[rate]) : 0;
   const basis = latest.rates.hourly || before.rates.hourly ? 'hourly' : 'annual';
   return {
-    percent: before.rates[basis] ? percentChange(before.rates[basis], latest.rates[basis]) : 0,
+    percent: percentOf(basis),
     // Not from `percent`, which is 0 for a rise from 0.
-    isRise: hasRisen(basis),
-    // If the scheduled hours changed as well, the annual pay, which the history shows, may have gone the other way.
-    isOfHourlyRate: hasRisen(basis) !== hasRisen('annual'),
+    isRise: latest.rates[basis] > before.rates[basis],
+    // If the scheduled hours changed as well, the annual pay, which the history shows, has changed differently.
+    isOfHourlyRate: Math.abs(percentOf(basis) - percentOf('annual')) > ROUNDING,
     date: latest.dateChanged && isoDay(latest.dateChanged),
   };
 }
