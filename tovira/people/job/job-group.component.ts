@@ -58,7 +58,7 @@ export class JobGroupComponent {
     if (!this.managerSearchInput()) return manager ? [managerOption(manager)] : [];
     return this.managerSearch
       .results()
-      .filter(({ id }) => !isSamePersonById(id, profile.id))
+      .filter(({ id, terminationInfo }) => !terminationInfo && !isSamePersonById(id, profile.id))
       .map(managerOption);
   });
   private readonly managerDataSource = this.createManagerSource();
