@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
 import type { LocalizedString } from '@frame/contracts';
@@ -11,7 +11,7 @@ import {
   type OptionsSource,
   type SelectorOption,
 } from '@tovira/ui/option-selector';
-import type { JobGroup, JobRecord, OrgLevel } from './job-api';
+import type { JobGroup, OrgLevel } from './job-api';
 import {
   codeChoice,
   defaultJobGroup,
@@ -36,8 +36,6 @@ export class JobGroupComponent {
 
   readonly jobForm = input.required<JobSalaryForm['controls']['job']>();
   readonly data = input.required<JobSalaryData>();
-  /** The chosen job; undefined when it is cleared. */
-  readonly selectedJobInfo = output<JobRecord | undefined>();
 
   /** The gateway describes these two by translation keys. */
   protected readonly hourlySalariedConfig = computed(() =>
@@ -74,7 +72,7 @@ export class JobGroupComponent {
   readonly getJobConfig = () => {
     const { job, jobGroup } = this.jobForm().controls;
     const jobs = getFilteredJobs(this.data().jobs, jobGroup.value[0]?.value.code);
-    return this.codeSelector(job, jobs, { translationKey: 'pellora.NewJob' }, options => this.onJobChanged(options));
+    return this.codeSelector(job, jobs, { translationKey: 'pellora.NewJob' }, options => job.setValue(options));
   };
 
   readonly getManagersConfig = (): OptionSelectorConfiguration => {
@@ -107,12 +105,6 @@ export class JobGroupComponent {
     if (options[0].value.code === jobGroup.value[0]?.value.code) return;
     jobGroup.setValue(options);
     job.reset([]);
-    this.selectedJobInfo.emit(undefined);
-  }
-
-  onJobChanged(options: SelectorOption<JobRecord>[]): void {
-    this.jobForm().controls.job.setValue(options);
-    this.selectedJobInfo.emit(options[0].value);
   }
 
   private searchManagers(text: string): void {

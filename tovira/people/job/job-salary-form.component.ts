@@ -11,7 +11,6 @@ import { EmploymentHistoryService } from '../history/employment-history.service'
 import type { JobHistoryRecord } from '../history/history-api';
 import { PelloraJobHistoryService } from '../history/job-history.service';
 import { RecordChangesService } from '../records/record-changes.service';
-import { JobAndSalaryService } from './job-and-salary.service';
 import { COMMENT_MAX_LENGTH, RateFrequency } from './job-api';
 import { JobGroupComponent } from './job-group.component';
 import { JobReferenceDataService } from './job-reference-data.service';
@@ -33,12 +32,10 @@ import type { LaterChange, TermsOnDay } from './terms-on-day';
 @Component({
   selector: 'pla-job-salary-form',
   imports: [JobGroupComponent, PayrollFormComponent, PlaForms, PlaSharedModule, SalaryFormComponent],
-  providers: [JobAndSalaryService],
   templateUrl: './job-salary-form.component.html',
 })
 export class JobSalaryFormComponent {
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
-  private readonly jobAndSalaryService = inject(JobAndSalaryService);
   private readonly jobService = inject(JobReferenceDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
   private readonly employeeDataSvc = inject(EmployeeDataService);
@@ -103,7 +100,7 @@ export class JobSalaryFormComponent {
     ]).pipe(
       take(1),
       switchMap(([profile, jobInfo, salaryInfo, canEditBoth]) => {
-        if (!profile || !jobInfo || (!salaryInfo && (canEditBoth || !this.isForJob)))
+        if (!profile || !jobInfo || (!salaryInfo && !this.isForJob))
           throw new Error('The employee’s records are missing.');
         return forkJoin([this.jobService.getReferenceData$(profile), this.loadManager(), this.loadHistory()]).pipe(
           map(([lists, manager, history]) => {
@@ -111,8 +108,7 @@ export class JobSalaryFormComponent {
             return new JobSalaryEditor(
               { ...lists, profile, jobInfo, salaryInfo, manager, history },
               initialState,
-              canEditBoth,
-              this.jobAndSalaryService,
+              canEditBoth && !!salaryInfo,
             );
           }),
         );

@@ -1,4 +1,4 @@
-import { FormControl, FormGroup, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import type { LocalizedString } from '@frame/contracts';
 import {
   PayTypeCode,
@@ -10,14 +10,12 @@ import {
   type PayStep,
   type SalaryInfo,
 } from '@tovira/core/people';
-import { changesOf } from '@tovira/core/http/record-writes';
-import { dayOf, maxDate, minDate } from '@tovira/ui/forms';
+import { maxDate, minDate } from '@tovira/ui/forms';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import type { JobHistoryRecord } from '../history/history-api';
 import {
   COMMENT_MAX_LENGTH,
   RateFrequency,
-  type JobChange,
   type JobGroup,
   type JobRecord,
   type JobTerms,
@@ -27,7 +25,6 @@ import {
   type PayScale,
 } from './job-api';
 import type { JobReferenceData } from './job-reference-data.service';
-import { stepsInForce } from './pay-rates';
 
 /** The form's initial data. */
 export interface JobSalaryData extends JobReferenceData {
@@ -94,31 +91,6 @@ export const codeChoice = (
 export const getFilteredJobs = (jobs: JobRecord[], groupCode: string | undefined) =>
   groupCode ? jobs.filter(({ jobGroupCodes }) => jobGroupCodes?.includes(groupCode)) : jobs;
 
-export const JobSalaryValidators = {
-  effectiveDate:
-    (payScale: PayScale | null): ValidatorFn =>
-    ({ value }) => {
-      const day = dayOf(value);
-      return day && payScale && !stepsInForce(payScale, day) ? { effectiveDate: true } : null;
-    },
-  payScaleDate:
-    (day: string | null): ValidatorFn =>
-    ({ value }: AbstractControl<PayScale | null>) =>
-      value?.stepInfos && day && !stepsInForce(value, day) ? { payScaleDate: true } : null,
-  jobPayScale:
-    (payScales: readonly PayScale[]): ValidatorFn =>
-    ({ value }: AbstractControl<SelectorOption<JobRecord>[] | null>) => {
-      const job = value?.[0]?.value;
-      const codes = job?.payScalesCodes;
-      if (!codes || !(job.usePayScales || codes.length)) return null;
-      return payScales.some(({ code }) => codes.includes(code)) ? null : { payScaleEmpty: true };
-    },
-};
-
-/** The controls of the searchable selects hold the chosen option in a list. */
-const selection = <Item extends Code>(item: Item | undefined, validators: ValidatorFn[] = []) =>
-  new FormControl(item ? [optionOf(item)] : [], { nonNullable: true, validators });
-
 /** The profile names the values of its org levels by their descriptions. */
 export function presetOrgLevel({ level, values }: OrgLevel, profile: EmployeeProfile): OrgLevelValue | undefined {
   const current = profile.orgLevels?.find(entry => entry.level === level);
@@ -128,38 +100,31 @@ export function presetOrgLevel({ level, values }: OrgLevel, profile: EmployeePro
 export const frequencyOf = (payType: string | null) =>
   payType === PayTypeCode.HOURLY ? RateFrequency.HOURLY : RateFrequency.ANNUAL;
 
-/** Without the job's terms and the pay, which depend on the effective date. */
-export function createJobSalaryForm(
-  { profile, jobInfo, manager, ...lists }: JobSalaryData,
-  dates: { first?: string; today: string; last: string },
-) {
-  const form = new FormGroup({
+/** `JobSalaryRules` says what the fields show. */
+export function createJobSalaryForm(orgLevels: OrgLevel[], dates: { first?: string; last: string }) {
+  const options = <Item>() => new FormControl<SelectorOption<Item>[]>([], { nonNullable: true });
+  return new FormGroup({
     formToggle: new FormControl(false, { nonNullable: true }),
     job: new FormGroup({
-      job: selection(
-        lists.jobs.find(({ code }) => code === jobInfo.jobCode),
-        [Validators.required],
-      ),
-      jobGroup: selection(lists.jobGroups.find(({ code }) => code === jobInfo.jobGroupCode) ?? defaultJobGroup),
-      alternateTitle: new FormControl(jobInfo.altJobTitle ?? ''),
-      hourlySalaried: new FormControl(jobInfo.salaryOrHourlyCode?.code ?? null),
-      fullPartTime: new FormControl(jobInfo.fullOrPartTimeCode?.code ?? null),
-      employeeType: new FormControl(jobInfo.employeeTypeCode?.code ?? null),
-      employeeNumber: new FormControl(jobInfo.employeeNumber ?? null),
-      manager: new FormControl(manager ? [managerOption(manager)] : [], { nonNullable: true }),
-      orgLevels: new FormRecord(
-        Object.fromEntries(lists.orgLevels.map(level => [level.level, selection(presetOrgLevel(level, profile))])),
-      ),
+      job: new FormControl<SelectorOption<JobRecord>[]>([], { nonNullable: true, validators: Validators.required }),
+      jobGroup: options<JobGroup>(),
+      alternateTitle: new FormControl<string | null>(null),
+      hourlySalaried: new FormControl<string | null>(null),
+      fullPartTime: new FormControl<string | null>(null),
+      employeeType: new FormControl<string | null>(null),
+      employeeNumber: new FormControl<string | null>(null),
+      manager: options<string>(),
+      orgLevels: new FormRecord(Object.fromEntries(orgLevels.map(({ level }) => [level, options<OrgLevelValue>()]))),
     }),
     salary: new FormGroup({
       rate: new FormControl<number | null>(null, Validators.required),
-      frequency: new FormControl<keyof PayRates | null>(frequencyOf(jobInfo.payType), Validators.required),
-      percent: new FormControl<number | null>(0),
+      frequency: new FormControl<keyof PayRates | null>(null, Validators.required),
+      percent: new FormControl<number | null>(null),
       payScales: new FormControl<PayScale | null>(null),
       payScalesStepDetails: new FormControl<PayStep | null>(null),
     }),
     reason: new FormGroup({
-      effectiveDate: new FormControl<string | null>(dates.today, [
+      effectiveDate: new FormControl<string | null>(null, [
         Validators.required,
         minDate(dates.first),
         maxDate(dates.last),
@@ -172,64 +137,42 @@ export function createJobSalaryForm(
       scheduledHours: new FormControl<number | null>(null),
     }),
   });
-  if (!lists.jobs.length) form.controls.job.controls.job.disable();
-  return form;
 }
 
 export type JobSalaryForm = ReturnType<typeof createJobSalaryForm>;
 
-/** The terms that the form shows. */
-export function termsIn(form: JobSalaryForm, currencyCode: string | null): JobTerms {
-  const { job, salary, payroll } = form.getRawValue();
-  const codeOf = ([option]: SelectorOption<Code>[]) => option?.value.code ?? '';
+/** The fields that follow from others, or that others follow from. */
+export const fieldsOf = ({ controls: { formToggle, job, salary, payroll, reason } }: JobSalaryForm) => ({
+  formToggle,
+  effectiveDate: reason.controls.effectiveDate,
+  ...job.controls,
+  ...salary.controls,
+  ...payroll.controls,
+});
+
+type Fields = ReturnType<typeof fieldsOf>;
+export type Values = { [Name in keyof Fields]: Fields[Name]['value'] };
+
+export function termsIn(
+  values: Omit<Values, 'formToggle' | keyof JobSalaryForm['controls']['salary']['controls']>,
+): Pick<JobTerms, 'payroll' | 'job'> {
+  const codeOf = ([option]: SelectorOption<Code>[] = []) => option?.value.code ?? '';
   return {
-    payroll: { payGroupCode: payroll.payGroup, scheduledHours: payroll.scheduledHours },
+    payroll: { payGroupCode: values.payGroup, scheduledHours: values.scheduledHours },
     job: {
-      jobCode: codeOf(job.job),
-      jobGroupCode: codeOf(job.jobGroup) || null,
-      alternateTitle: job.alternateTitle?.trim() || null,
-      salaryOrHourlyCode: job.hourlySalaried,
-      fullOrPartTimeCode: job.fullPartTime,
-      employeeTypeCode: job.employeeType,
-      employeeNumber: job.employeeNumber?.trim() || null,
-      managerId: job.manager[0]?.value ?? null,
+      jobCode: codeOf(values.job),
+      jobGroupCode: codeOf(values.jobGroup) || null,
+      alternateTitle: values.alternateTitle?.trim() || null,
+      salaryOrHourlyCode: values.hourlySalaried,
+      fullOrPartTimeCode: values.fullPartTime,
+      employeeTypeCode: values.employeeType,
+      employeeNumber: values.employeeNumber?.trim() || null,
+      managerId: values.manager[0]?.value ?? null,
       orgLevels: Object.fromEntries(
-        Object.entries(job.orgLevels)
-          .filter(([, options]) => options.length)
+        Object.entries(values.orgLevels)
+          .filter(([, options]) => options?.length)
           .map(([level, options]) => [level, codeOf(options)]),
       ),
     },
-    salary: {
-      rate: salary.rate!,
-      frequency: salary.frequency!,
-      currencyCode,
-      payScaleCode: salary.payScales?.code ?? null,
-      stepNo: salary.payScalesStepDetails?.stepNo ?? null,
-    },
-  };
-}
-
-/**
- * Makes the request, with only the parts that are switched on, and only what the user has changed in them.
- *
- * @param shown the terms with which the form opened
- */
-export function toJobChange(
-  form: JobSalaryForm,
-  shown: JobTerms,
-  entered: JobTerms,
-  parts: { job: boolean; salary: boolean },
-): JobChange {
-  const { effectiveDate, reason, comments } = form.getRawValue().reason;
-  const { orgLevels, ...job } = changesOf(shown.job, entered.job);
-  return {
-    effectiveDate: dayOf(effectiveDate)!,
-    reasonCode: reason!,
-    comments: comments?.trim() ?? '',
-    payroll: changesOf(shown.payroll, entered.payroll),
-    ...(parts.job && {
-      job: { ...job, ...(orgLevels && { orgLevels: changesOf(shown.job.orgLevels, orgLevels) as typeof orgLevels }) },
-    }),
-    ...(parts.salary && { salary: changesOf(shown, entered).salary ?? {} }),
   };
 }

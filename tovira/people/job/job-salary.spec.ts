@@ -1,6 +1,5 @@
 import type { EmployeeProfile, JobInfo, PayRates, SalaryInfo } from '@tovira/core/people';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { JobAndSalaryService } from './job-and-salary.service';
 import { HistoryType, type JobHistoryRecord } from '../history/history-api';
 import type { JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
@@ -84,13 +83,15 @@ function edit({ jobInfo, rates, history = [], payScales = [scale] }: Person = {}
     orgLevels: ['1', '2'].map(level => ({ level, label: level, values: [{ code: 'BK', description: 'Bakery' }] })),
     payGroups: [payGroup('G', 'USD', 'B'), payGroup('MONTHLY', 'USD', 'M'), payGroup('CANADA', 'CAD', 'B')],
     payScales,
-    hourlySalariedList: [],
+    hourlySalariedList: [
+      { code: 'H', description: 'Hourly' },
+      { code: 'S', description: 'Salaried' },
+    ],
     fullPartTimeList: [],
     employeeTypes: [],
     history,
   };
-  const service = new JobAndSalaryService();
-  const editor = new JobSalaryEditor(data, state, true, service);
+  const editor = new JobSalaryEditor(data, state, true);
   const { reason, salary, job, formToggle, payroll } = editor.form.controls;
   reason.patchValue({ reason: 'PROMO' });
   return {
@@ -99,18 +100,7 @@ function edit({ jobInfo, rates, history = [], payScales = [scale] }: Person = {}
     ...reason.controls,
     ...salary.controls,
     ...payroll.controls,
-    choose(chosen: JobRecord) {
-      job.controls.job.setValue([optionOf(chosen)]);
-      editor.onJobSelectedChange(chosen);
-    },
-    typeRate(rate: number) {
-      salary.controls.rate.setValue(rate);
-      editor.onRateChanged(rate);
-    },
-    raise(percent: number) {
-      salary.controls.percent.setValue(percent);
-      editor.onPercentChanged(percent);
-    },
+    choose: (chosen: JobRecord) => job.controls.job.setValue([optionOf(chosen)]),
   };
 }
 
@@ -163,10 +153,12 @@ test('percents have ten decimals, and the last change needs two salaries in one 
   });
   const withFewerHours = lastSalaryChange({ ...salaryAt([20]), historicalSalaryInfo: [raise, before] });
   expect(withFewerHours).toMatchObject({ isRise: true, isOfHourlyRate: true });
+  const halved = [before, { ...before, rates: hourlyPay(19.5, 170) }];
+  expect(lastSalaryChange({ ...salaryAt([20]), historicalSalaryInfo: halved })).toMatchObject({ isOfHourlyRate: true });
 });
 
 test('the request holds only what the user has changed, in the parts that are switched on', () => {
-  const { editor, formToggle, rate, typeRate } = edit({ jobInfo: { altJobTitle: 'Night baker' } });
+  const { editor, formToggle, rate } = edit({ jobInfo: { altJobTitle: 'Night baker' } });
   const { alternateTitle, orgLevels } = editor.form.controls.job.controls;
   expect(editor.toRequest()).toMatchObject({ job: {}, payroll: {} });
   alternateTitle.setValue('');
@@ -176,7 +168,7 @@ test('the request holds only what the user has changed, in the parts that are sw
   expect({ job, payroll, salary }).toEqual({ job: { alternateTitle: null, orgLevels: { 2: 'BK' } }, payroll: {} });
   formToggle.setValue(true);
   expect(editor.toRequest()).toBeNull();
-  typeRate(21);
+  rate.setValue(21);
   expect(editor.toRequest()?.salary).toEqual(pay(21, 'hourly'));
 });
 
@@ -220,8 +212,29 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
   const unknown = 'nothing: the user has to enter the pay';
 
   test.each<[string, Person, (form: Form) => void, Shown, JobTerms['salary'] | object | typeof unknown]>([
-    ['hourly', {}, form => form.raise(5), [21, 'hourly', 5], pay(21, 'hourly')],
+    ['hourly', {}, form => form.percent.setValue(5), [21, 'hourly', 5], pay(21, 'hourly')],
     ['hourly, untouched', {}, () => {}, [20, 'hourly', 0], {}],
+    [
+      'a raise that was typed and cleared again',
+      {},
+      form => {
+        form.percent.setValue(5);
+        form.percent.setValue(null);
+      },
+      [20, 'hourly', null],
+      {},
+    ],
+    [
+      'a raise, and a pay group in another currency that was changed back',
+      {},
+      form => {
+        form.percent.setValue(5);
+        form.payGroup.setValue('CANADA');
+        form.payGroup.setValue('G');
+      },
+      [21, 'hourly', 5],
+      pay(21, 'hourly'),
+    ],
     ['hourly, the same pay by the year', {}, form => form.frequency.setValue('annual'), [41600, 'annual', 0], {}],
     [
       'hourly, but a round salary was agreed',
@@ -234,7 +247,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       'a raise is planned, and a later transfer leaves the pay alone',
       { history: [record(60, transfer), record(30, { rates: [20, 30] })] },
       form => {
-        form.raise(5);
+        form.percent.setValue(5);
         form.effectiveDate.setValue(inDays(90));
       },
       [31.5, 'hourly', 5],
@@ -244,7 +257,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       'the percentage stays exact, although the first rate was rounded',
       { rates: { hourly: 21.3333 }, history: [record(30, { rates: [21.3333, 30] })] },
       form => {
-        form.raise(3.5);
+        form.percent.setValue(3.5);
         form.effectiveDate.setValue(inDays(60));
       },
       [31.05, 'hourly', 3.5],
@@ -255,7 +268,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       { history: [record(30, transfer), record(30, { rates: [20, 40] })] },
       form => {
         form.effectiveDate.setValue(inDays(60));
-        form.raise(5);
+        form.percent.setValue(5);
       },
       [42, 'hourly', 5],
       pay(42, 'hourly'),
@@ -279,7 +292,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       { history: [record(-30, { rates: [18, 20] }), record(-400, { rates: [15, 18] })] },
       form => {
         form.effectiveDate.setValue(inDays(-60));
-        form.raise(10);
+        form.percent.setValue(10);
       },
       [19.8, 'hourly', 10],
       pay(19.8, 'hourly'),
@@ -313,7 +326,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       { history: [record(30, { currencyCode: 'CAD' })] },
       form => {
         form.effectiveDate.setValue(inDays(60));
-        form.typeRate(27);
+        form.rate.setValue(27);
       },
       [27, 'hourly', null],
       pay(27, 'hourly', { currencyCode: 'CAD' }),
@@ -322,7 +335,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       'a pay group in another currency',
       {},
       form => {
-        form.raise(5);
+        form.percent.setValue(5);
         form.payGroup.setValue('CANADA');
       },
       [null, 'hourly', null],
@@ -357,7 +370,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
       {},
       form => {
         form.frequency.setValue('period');
-        form.raise(5);
+        form.percent.setValue(5);
         form.payGroup.setValue('MONTHLY');
       },
       [null, 'period', null],
@@ -366,7 +379,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     [
       'salaried without scheduled hours',
       { jobInfo: salaried, rates: salary },
-      form => form.raise(5),
+      form => form.percent.setValue(5),
       [63000, 'annual', 5],
       pay(63000, 'annual'),
     ],
@@ -390,7 +403,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     [
       'on call, with 0 hours',
       { jobInfo: { scheduledHours: 0 }, rates: { hourly: 20, weekly: 0, period: 0, annual: 0 } },
-      form => form.raise(5),
+      form => form.percent.setValue(5),
       [21, 'hourly', 5],
       pay(21, 'hourly'),
     ],
@@ -402,23 +415,23 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
   });
 
   test('a pay group in another currency needs the salary part, also when only the job is changed', () => {
-    const { editor, formToggle, payGroup, typeRate } = edit();
+    const { editor, formToggle, payGroup, rate } = edit();
     payGroup.setValue('CANADA');
     expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
-    typeRate(27);
+    rate.setValue(27);
     expect(editor.toRequest()).toMatchObject({
       payroll: { payGroupCode: 'CANADA' },
       salary: pay(27, 'hourly', { currencyCode: 'CAD' }),
     });
     payGroup.setValue('G');
-    expect(editor.toRequest()).toBeNull();
-    formToggle.setValue(false);
+    expect([formToggle.value, formToggle.enabled]).toEqual([false, true]);
     expect(editor.toRequest()).toMatchObject({ payroll: {}, job: {} });
+    expect(editor.toRequest()).not.toHaveProperty('salary');
   });
 
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
-    const { raise, rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
-    raise(3);
+    const { rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
+    percent.setValue(3);
     scheduledHours.setValue(75);
     frequency.setValue('annual');
     expect([rate.value, percent.value]).toEqual([40_170, -3.4375]);
@@ -455,7 +468,7 @@ describe('pay scales', () => {
   const onStep = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: step(1, 30) };
   const chooseStep = ({ editor, payScales, payScalesStepDetails }: Form, chosen = scale) => {
     payScales.setValue(chosen);
-    payScalesStepDetails.setValue(editor.paySteps()![0]);
+    payScalesStepDetails.setValue(editor.rules.paySteps()![0]);
   };
 
   test('another job with pay scales locks the salary part on and needs a step; one without frees it', () => {
@@ -481,7 +494,7 @@ describe('pay scales', () => {
     choose(lead);
     expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
     const own = edit({ payScales: [], jobInfo: onStep }, JobSalaryFormState.Salary);
-    own.typeRate(31);
+    own.rate.setValue(31);
     expect(own.editor.toRequest()?.salary).toEqual(pay(31, 'hourly', { payScaleCode: 'L', stepNo: 1 }));
   });
 
@@ -497,7 +510,7 @@ describe('pay scales', () => {
     tryLead();
     expect([rate.value, frequency.value, percent.value]).toEqual([20, 'hourly', 0]);
     frequency.setValue('annual');
-    form.typeRate(52000);
+    form.rate.setValue(52000);
     form.formToggle.setValue(true);
     tryLead();
     expect(editor.toRequest()?.salary).toEqual(pay(52000, 'annual'));
@@ -505,7 +518,6 @@ describe('pay scales', () => {
 
   test.each([
     ['on a step', onStep, 30],
-    ['on a step that has had a raise since', onStep, 28],
     ['above the top step', { ...onStep, payScalesStepDetails: null }, 40],
   ])('%s: the pay stays until another step is chosen', (_, jobInfo, hourly) => {
     const rates = hourlyPay(hourly);
@@ -526,13 +538,31 @@ describe('pay scales', () => {
     }
   });
 
+  test.each([
+    ['the new amount of their step, from the day on which it holds', 28, [28, 30], { rate: 30, stepNo: 1 }],
+    ['never a cut', 31, [31, 31], {}],
+  ])('employees on a step get %s', (_, hourly, shown, sent) => {
+    const stepInfos = [
+      { effectiveDate: inDays(20), paySteps: [step(1, 30)] },
+      { effectiveDate: '2021-07-01', paySteps: [step(1, 28)] },
+    ];
+    const person = { jobInfo: onStep, rates: hourlyPay(hourly), payScales: [{ ...scale, stepInfos }] };
+    const { editor, effectiveDate, rate } = edit(person, JobSalaryFormState.Salary);
+    const today = rate.value;
+    effectiveDate.setValue(inDays(30));
+    expect([today, rate.value]).toEqual(shown);
+    expect(editor.toRequest()?.salary).toMatchObject(sent);
+    effectiveDate.setValue(inDays(0));
+    expect([rate.value, editor.toRequest()?.salary]).toEqual([today, {}]);
+  });
+
   test('steps are in force from the day after they begin, and another date clears the chosen one', () => {
     const form = edit();
     const { choose, editor, effectiveDate, payScales, payScalesStepDetails, rate } = form;
     choose(lead);
     chooseStep(form);
     effectiveDate.setValue('2022-07-01');
-    expect([payScalesStepDetails.value, rate.value, editor.paySteps()?.[0].stepAmount]).toEqual([null, null, 28]);
+    expect([payScalesStepDetails.value, rate.value, editor.rules.paySteps()?.[0].stepAmount]).toEqual([null, null, 28]);
     effectiveDate.setValue('2021-07-01');
     expect([effectiveDate.errors, payScales.errors]).toEqual([{ effectiveDate: true }, { payScaleDate: true }]);
   });
@@ -577,12 +607,12 @@ describe('a change for a day on which another one will hold', () => {
 
   test('a typed rate stays, and the form says what it builds on', () => {
     const history = [record(20, { rates: [20, 21.6] }), record(-400, { rates: [18, 20] })];
-    const { editor, effectiveDate, rate, percent, typeRate } = edit({ history }, JobSalaryFormState.Salary);
-    typeRate(27);
+    const { editor, effectiveDate, rate, percent } = edit({ history }, JobSalaryFormState.Salary);
+    rate.setValue(27);
     effectiveDate.setValue(inDays(-500));
-    expect([rate.value, percent.value, editor.otherTerms()?.rates?.hourly]).toEqual([27, 50, 18]);
+    expect([rate.value, percent.value, editor.rules.otherTerms()?.rates?.hourly]).toEqual([27, 50, 18]);
     effectiveDate.setValue(inDays(0));
-    expect([rate.value, percent.value, editor.otherTerms()]).toEqual([27, 35, undefined]);
+    expect([rate.value, percent.value, editor.rules.otherTerms()]).toEqual([27, 35, undefined]);
   });
 
   test('the other fields of the job are those of that day, too, and can be changed back', () => {
@@ -602,17 +632,39 @@ describe('a change for a day on which another one will hold', () => {
     expect(editor.toRequest()?.job).toEqual({});
     department.setValue([optionOf({ code: 'BK', description: 'Bakery' })]);
     expect(editor.toRequest()?.job).toEqual({ orgLevels: { 1: 'BK' } });
+    // On a day on which this is the department anyway, nothing is left to change.
+    effectiveDate.setValue(inDays(10));
+    expect(editor.toRequest()?.job).toEqual({});
+  });
+
+  test.each([
+    ['is known by its name', 'Salaried', ['S', 60000, 'annual', 0], {}],
+    [
+      'has an unknown name: the user enters the whole pay',
+      'Commission',
+      ['Commission', null, 'annual', null],
+      undefined,
+    ],
+  ])('the pay type of that day %s', (_, description, shown, sent) => {
+    const payType = { changed: true, newValue: { description } };
+    const raise = { changed: true, oldValue: hourlyPay(20), newValue: salary };
+    const change = { ...record(20, { salaryOrHourly: payType }), salaryHistoryDetail: { rates: raise } };
+    const { editor, effectiveDate, rate, frequency, percent } = edit({ history: [change] }, JobSalaryFormState.Salary);
+    effectiveDate.setValue(inDays(30));
+    const { hourlySalaried } = editor.form.controls.job.controls;
+    expect([hourlySalaried.value, rate.value, frequency.value, percent.value]).toEqual(shown);
+    expect(editor.toRequest()?.salary).toEqual(sent);
   });
 
   test('the next change after the effective date is known, as it stays the same', () => {
     const history = [record(60, { rates: [30, 33] }), record(20, transfer), toLead, record(-400, { rates: [18, 20] })];
     const { editor, effectiveDate } = edit({ history }, JobSalaryFormState.Salary);
     const next = { day: inDays(20), job: { description: 'LEAD' }, rates: { hourly: 30 } };
-    expect(editor.laterChange()).toMatchObject(next);
+    expect(editor.rules.laterChange()).toMatchObject(next);
     effectiveDate.setValue(inDays(20));
-    expect(editor.laterChange()).toMatchObject({ day: inDays(60), job: undefined, rates: { hourly: 33 } });
+    expect(editor.rules.laterChange()).toMatchObject({ day: inDays(60), job: undefined, rates: { hourly: 33 } });
     effectiveDate.setValue(inDays(60));
-    expect(editor.laterChange()).toBeUndefined();
+    expect(editor.rules.laterChange()).toBeUndefined();
   });
 
   test.each(Object.values(JobSalaryFormState))(

@@ -14,20 +14,20 @@ import type { JobSalaryEditor } from './job-salary-editor';
       <pla-form-item>
         <pla-select
           formControlName="payGroup"
-          [required]="editor().hasPayGroup()"
+          [required]="!!editor().rules.terms().payGroupCode"
           [label]="'pellora.PayGroup' | translate"
           [config]="payGroupConfig()" />
       </pla-form-item>
       <pla-form-item>
         <pla-decimal-input
           formControlName="scheduledHours"
-          [required]="editor().hasScheduledHours()"
+          [required]="!!editor().rules.terms().scheduledHours"
           [minValue]="0.01"
           [label]="'pellora.ScheduledHours' | translate" />
         <p>{{ 'mobile.people.scheduledHoursHint' | translate }}</p>
       </pla-form-item>
       <div class="pla-columns">
-        @let payroll = editor().payroll();
+        @let payroll = editor().rules.payroll();
         @if (payroll.currencyCode) {
           <pla-detail [label]="'pellora.PayCurrency' | translate">{{ payroll.currencyCode }}</pla-detail>
         }
@@ -45,7 +45,7 @@ export class PayrollFormComponent {
   protected readonly payGroupConfig = computed(() => codeChoice(this.editor().data.payGroups));
   /** A translation key, or the company's own name. */
   protected readonly payFrequency = computed(() => {
-    const { payPeriodCode: code } = this.editor().payroll();
+    const { payPeriodCode: code } = this.editor().rules.payroll();
     const frequencies = this.editor().data.payGroups.map(({ payFrequency }) => payFrequency);
     return code && (PAY_FREQUENCY_TEXTS[code] ?? frequencies.find(one => one?.code === code)?.description);
   });

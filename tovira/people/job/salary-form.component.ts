@@ -1,11 +1,9 @@
-import { Component, DestroyRef, computed, inject, input, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaCurrencyPipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
 import { CalculationsService } from './calculations';
 import { ChangeIndicatorComponent } from './change-indicator.component';
-import { JobAndSalaryService } from './job-and-salary.service';
 import { RateFrequency } from './job-api';
 import type { JobSalaryEditor } from './job-salary-editor';
 import { lastSalaryChange } from './salary-change';
@@ -15,29 +13,26 @@ const single = (options: OptionSelectorConfiguration['options']): OptionSelector
   options,
 });
 
-/** The salary part of the job and salary form. `JobSalaryEditor` has its rules. */
+/** The salary part of the job and salary form. `JobSalaryRules` has its rules. */
 @Component({
   selector: 'pla-salary-form',
   imports: [ChangeIndicatorComponent, PlaForms, PlaSharedModule],
   templateUrl: './salary-form.component.html',
 })
-export class SalaryFormComponent implements OnInit {
-  private readonly jobAndSalaryService = inject(JobAndSalaryService);
+export class SalaryFormComponent {
   private readonly calculationsService = inject(CalculationsService);
   private readonly translation = inject(TranslationService);
   private readonly currency = inject(PlaCurrencyPipe);
-  private readonly destroyRef = inject(DestroyRef);
 
   readonly editor = input.required<JobSalaryEditor>();
 
-  /** Reacts only to what the user types, not to what one field writes into another. */
-  isRateFocused = false;
-  isPercentFocused = false;
-
   protected readonly salaryForm = computed(() => this.editor().form.controls.salary);
-  protected readonly currencyCode = computed(() => this.editor().payroll().currencyCode ?? '');
+  protected readonly currencyCode = computed(() => this.editor().rules.payroll().currencyCode ?? '');
   protected readonly salaryInfo = computed(() => this.editor().data.salaryInfo);
-  protected readonly lastChange = computed(() => lastSalaryChange(this.salaryInfo()));
+  /** None if another change comes before this one. */
+  protected readonly lastChange = computed(() =>
+    this.editor().rules.otherTerms() ? null : lastSalaryChange(this.salaryInfo()),
+  );
   protected readonly frequencyConfig = single([
     { value: RateFrequency.HOURLY, label: { translationKey: 'pellora.Hourly' } },
     { value: RateFrequency.WEEKLY, label: { translationKey: 'pellora.Weekly' } },
@@ -47,7 +42,7 @@ export class SalaryFormComponent implements OnInit {
   protected readonly payScaleConfig = computed(() =>
     single(
       this.editor()
-        .selectedPayScales()
+        .rules.selectedPayScales()
         .map(scale => ({
           value: scale,
           label: { value: `${this.translation.instant(scale.code)} - ${scale.description}` },
@@ -56,7 +51,7 @@ export class SalaryFormComponent implements OnInit {
   );
   protected readonly payStepConfig = computed(() =>
     single(
-      (this.editor().paySteps() ?? []).map(step => ({
+      (this.editor().rules.paySteps() ?? []).map(step => ({
         value: step,
         label: {
           value: `${step.stepNo} - ${this.currency.format(step.stepAmount, this.currencyCode(), null, null, 4)}`,
@@ -65,22 +60,8 @@ export class SalaryFormComponent implements OnInit {
     ),
   );
 
-  ngOnInit(): void {
-    const { rate, percent } = this.salaryForm().controls;
-    const untilDestroyed = takeUntilDestroyed<number | null>(this.destroyRef);
-    rate.valueChanges.pipe(untilDestroyed).subscribe(value => {
-      if (this.isRateFocused) this.editor().onRateChanged(value);
-    });
-    percent.valueChanges.pipe(untilDestroyed).subscribe(value => {
-      if (this.isPercentFocused && value !== null) this.editor().onPercentChanged(value);
-    });
-  }
-
   showCalculations(): void {
-    const data = this.calculationsService.createPopoverData(
-      this.currencyCode(),
-      this.jobAndSalaryService.getUpdatedRates(),
-    );
+    const data = this.calculationsService.createPopoverData(this.currencyCode(), this.editor().rules.rates());
     void this.calculationsService.getCalculationsPopover$(data);
   }
 }

@@ -3,7 +3,7 @@ import type { Code } from '@tovira/core/people';
 import type { SelectorOption } from '@tovira/ui/option-selector';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { HistoryType, type Change, type JobHistoryRecord } from '../history/history-api';
-import { RateFrequency, type JobRecord, type OrgLevel, type OrgLevelValue } from './job-api';
+import type { RateFrequency, JobRecord, OrgLevel, OrgLevelValue } from './job-api';
 import { frequencyOf, managerOption, presetOrgLevel, type JobSalaryData } from './job-salary-form';
 import { ratesFrom, type KnownRates, type PaySchedule } from './pay-rates';
 
@@ -154,13 +154,16 @@ export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
   const payPeriods = payGroups.flatMap(({ payFrequency }) => payFrequency ?? []);
   const ownManager: Code = { code: '', description: '' };
   const nextManager = itemOn(readManager, [], ownManager);
-  const payType = itemOn<Code>(readPayType, [], jobInfo.salaryOrHourlyCode ?? undefined)?.description;
-  const hasOtherPayType = !!payType && payType !== jobInfo.salaryOrHourlyCode?.description;
+  const ownPayType = jobInfo.salaryOrHourlyCode ?? undefined;
+  const payTypes = [ownPayType ?? [], data.hourlySalariedList].flat();
+  const payType = itemOn(readPayType, payTypes, ownPayType);
   const scheduledHours = on(readHours, current.scheduledHours ?? undefined) ?? 0;
   const terms: TermsOnDay = {
     ...current,
     job: itemOn(readJob, jobs, current.job) ?? current.job,
     alternateTitle: on(readTitle, current.alternateTitle ?? undefined) ?? null,
+    payType: payType?.code ?? null,
+    frequency: payType === ownPayType ? current.frequency : frequencyOf(payType?.code ?? null),
     manager:
       nextManager === ownManager
         ? current.manager
@@ -168,17 +171,14 @@ export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
     orgLevels: Object.fromEntries(
       orgLevels.map(level => [level.level, itemOn(readOrgLevel(level), level.values, current.orgLevels[level.level])]),
     ),
-    rates: on(readRates, current.rates),
+    // It must be certain whether they are paid by the hour or by the year.
+    rates: payType === ownPayType || payTypes.includes(payType!) ? on(readRates, current.rates) : undefined,
     currencyCode: on(readCurrency, current.currencyCode),
     scheduledHours: scheduledHours > 0 ? scheduledHours : null,
     payPeriodCode: itemOn(readPayPeriod, payPeriods, period)?.code || null,
     payScaleCode: itemOn<Code>(readPayScale, payScales, jobInfo.payScaleCode ?? undefined)?.code,
     stepNo: on(readStep, current.stepNo),
   };
-  if (hasOtherPayType) {
-    terms.payType = data.hourlySalariedList.find(({ code }) => code !== current.payType)?.code ?? null;
-    terms.frequency = current.frequency === RateFrequency.HOURLY ? RateFrequency.ANNUAL : RateFrequency.HOURLY;
-  }
   const isSame = (...names: (keyof TermsOnDay)[]) => names.every(name => terms[name] === current[name]);
   // The pay group isn't in the history, but must be another one.
   if (!isSame('payPeriodCode', 'currencyCode')) terms.payGroupCode = null;
