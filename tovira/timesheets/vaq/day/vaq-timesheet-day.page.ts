@@ -162,10 +162,6 @@ export class VaqTimesheetDayPage {
 
   // Texts
 
-  protected formatTime(start: string, end: string): string {
-    return this.vaqTimeHelperService.formatTime(start, end, this.day.timeZone);
-  }
-
   protected formatPunchTime(punch: VaqTimesheetPunch): string {
     return this.texts.timeOn(this.day.date, timeOfPunch(punch), this.day.timeZone);
   }
@@ -183,7 +179,7 @@ export class VaqTimesheetDayPage {
     if (!startTime || !endTime || currency || numeric) return this.texts.amountOf(part);
     return this.selectors.isTimeClockTimesheet()
       ? this.formatStartAndEndTime(startTime, endTime)
-      : this.formatTime(startTime, endTime);
+      : this.vaqTimeHelperService.formatTime(startTime, endTime, this.day.timeZone);
   }
 
   protected codesOf({ timeCode, payType }: VaqWorkDetail): string {
@@ -191,7 +187,7 @@ export class VaqTimesheetDayPage {
   }
 
   /** The punches of a night shift are listed on the day on which it began. */
-  private formatStartAndEndTime(start: string, end: string): string {
+  protected formatStartAndEndTime(start: string, end: string): string {
     return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(start, end, this.day.date, this.day.timeZone);
   }
 
