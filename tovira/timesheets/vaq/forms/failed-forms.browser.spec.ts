@@ -80,7 +80,7 @@ test.each<[string, string, string, string, string, string, Partial<VaqTimesheetD
     'Time entry saved',
     { parts: [{ edits: [entry(), entry({ id: 'e2', duration: 420 })] }] },
   ],
-  ['a note', Path.notes, 'Add note', 'zuv-textarea[formcontrolname]', 'Done', 'Note added', { notes: [note('7')] }],
+  ['a note', Path.notes, 'Add note', 'zuv-textarea[formcontrolname]', 'Save', 'Note added', { notes: [note('7')] }],
 ])('%s whose response was lost is not made twice', async (_, path, open, field, submit, done, made) => {
   const app = await openTimesheets(DAY, {
     day: { parts: [{ edits: [entry()], punches: [punch()] }] },
