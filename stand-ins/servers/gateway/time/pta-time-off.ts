@@ -80,7 +80,7 @@ const refusal = (text: string): PtaTimeOffAnswer => ({ messages: [{ error: true,
 const isWaiting = ({ status }: RequestedDay) => status.endsWith('pending');
 const minutesOf = (time: unknown) =>
   /^([01]\d|2[0-3])[0-5]\d$/.test(String(time)) ? Math.floor(Number(time) / 100) * 60 + (Number(time) % 100) : NaN;
-const clockNumber = (minutes: number) => Math.floor(minutes / 60) * 100 + (minutes % 60);
+const clockNumber = (minutes: number) => (Math.floor(minutes / 60) % 24) * 100 + (minutes % 60);
 
 function typeNamed(name: unknown): PtaTimeOffType {
   const type = TYPES.find(type => type.name === name);

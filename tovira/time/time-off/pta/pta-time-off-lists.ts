@@ -115,6 +115,10 @@ export class PtaTimeOffRequestsListSummaryComponent {
       <pta-employee-avatar slot="left" size="s" [empName]="request.employee?.name" />
       <p class="zuv-line-primary"><pta-employee-full-name [empName]="request.employee?.name" /></p>
       <p class="zuv-line-tertiary" data-automation="date">{{ status.dateFromTo(request) | plaDateRange }}</p>
+      @let ownLabel = status.statusLabel(request);
+      @if (ownLabel !== statusLabel()) {
+        <p class="zuv-line-tertiary">{{ ownLabel | translate }}</p>
+      }
       <div slot="right">
         <pla-status data-automation="status" [tone]="status.statusTone(request)">{{
           statusLabel() | translate
