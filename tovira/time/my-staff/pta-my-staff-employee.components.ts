@@ -75,7 +75,7 @@ export class PtaMyStaffEmployeeContactComponent {
       } @else if (state()?.loaded) {
         {{ 'mobile.time.noPunchFound' | translate }}
       } @else {
-        <pla-skeleton-line />
+        <pla-skeleton-line loading />
       }
     </pla-detail>
   `,
@@ -119,7 +119,10 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
         } @else if (state()?.loaded) {
           {{ 'pta.my_staff.no_shifts' | translate }}
         } @else {
-          <pla-skeleton-line />
+          <!-- As tall as the usual three shifts, so that the links of the next employee don't move under the finger. -->
+          <div><pla-skeleton-line loading /></div>
+          <div><pla-skeleton-line loading /></div>
+          <div><pla-skeleton-line loading /></div>
         }
       }
     </pla-detail>
@@ -135,6 +138,10 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
       justify-content: space-between;
       column-gap: var(--zuv_ref_spacing_16);
       margin-block: var(--zuv_ref_spacing_04);
+    }
+
+    pla-skeleton-line {
+      flex: 1;
     }
 
     small {

@@ -52,7 +52,7 @@ export class SkeletonLineComponent {
   constructor() {
     afterRenderEffect(onCleanup => {
       if (!this.loading()) return;
-      const target = (this.target() ?? this.marked())?.nativeElement ?? document.createElement('p');
+      const target = (this.target() ?? this.marked())?.nativeElement ?? document.createElement('div');
       const copy = target.cloneNode(false) as HTMLElement;
       copy.removeAttribute('id');
       copy.textContent = '\u00a0';

@@ -24,14 +24,14 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
   selector: 'pta-time-clock-display-header',
   imports: [CheckingChangeComponent, PlaSharedModule, PtaCommonModule],
   template: `
-    @if (locale(); as locale) {
-      @let zone = clock().timeZone;
-      <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y' : zone">
+    @let zone = clock().timeZone;
+    <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y' : zone">
+      @if (locale(); as locale) {
         <pla-clock [time]="now()" [timeZone]="zone" [pattern]="locale.time12h ? 'h:mm a' : 'H:mm'" />
-      </pla-figure>
-    } @else {
-      <pla-skeleton-line />
-    }
+      } @else {
+        &nbsp;
+      }
+    </pla-figure>
     @if (hasFailed()) {
       <div class="pla-surface">
         <pla-list-placeholder showRetry (retry)="reload.emit()">{{
