@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
+import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import {
   BehaviorSubject,
@@ -31,6 +32,7 @@ const HIDE_DELAY = 100;
 export class AppLoadingService {
   private readonly loadingController = inject(LoadingController);
   private readonly logger = inject(LoggerService);
+  private readonly translation = inject(TranslationService);
   private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
   private readonly reAuthAtemptCompletedAction = inject(REAUTHENTICATION_ATTEMPT_COMPLETED, { optional: true });
@@ -105,7 +107,9 @@ export class AppLoadingService {
 
   private async showAppSpinner(): Promise<void> {
     if (this.indicatorComponent) return;
-    const overlay = await this.loadingController.create({});
+    const overlay = await this.loadingController.create({
+      htmlAttributes: { 'aria-label': this.translation.instant('mobile.app.loading') },
+    });
     if (this.destroyRef.destroyed) return;
     if (!this.indicatorComponent && this.showSpinner) {
       this.indicatorComponent = overlay;

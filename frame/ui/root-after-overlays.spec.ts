@@ -1,22 +1,23 @@
 import { giveBackRootAfterOverlays } from './root-after-overlays';
 
-afterEach(() => vi.useRealTimers());
-
-test('screen readers can read the page again after the last overlay was closed', () => {
-  vi.useFakeTimers();
+test('the page is out of reach below overlays, and is given back after the last one was closed', async () => {
   const page = document.implementation.createHTMLDocument();
   page.body.innerHTML = `<ion-app>
-    <zuv-tembra-shell><ion-router-outlet aria-hidden="true"></ion-router-outlet></zuv-tembra-shell>
+    <zuv-tembra-shell><ion-router-outlet></ion-router-outlet></zuv-tembra-shell>
     <ion-modal></ion-modal><ion-alert></ion-alert>
   </ion-app>`;
   giveBackRootAfterOverlays(page);
-  const isHiddenAfter = (overlay: string, event: string) => {
+  const root = page.querySelector('ion-router-outlet')!;
+  const attributesAfter = async (overlay: string, event: string) => {
     page.dispatchEvent(new Event(event));
     page.querySelector(overlay)!.remove();
-    vi.runAllTimers();
-    return page.querySelector('ion-router-outlet')!.hasAttribute('aria-hidden');
+    await Promise.resolve();
+    return root.getAttributeNames();
   };
 
-  expect(isHiddenAfter('ion-alert', 'ionAlertDidDismiss')).toBe(true);
-  expect(isHiddenAfter('ion-modal', 'ionModalDidDismiss')).toBe(false);
+  // As Ionic does when it opens an overlay.
+  root.setAttribute('aria-hidden', 'true');
+  await Promise.resolve();
+  expect(await attributesAfter('ion-alert', 'ionAlertDidDismiss')).toEqual(['aria-hidden', 'inert']);
+  expect(await attributesAfter('ion-modal', 'ionModalDidDismiss')).toEqual([]);
 });

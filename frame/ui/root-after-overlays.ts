@@ -10,16 +10,32 @@ const DISMISSED = [
 ];
 
 /**
- * Overlays hide the page from screen readers, and the last one to close shows it again. If two close at the same time,
- * neither does (Ionic 9.0), so this does it for them.
+ * Overlays hide the page from screen readers with `aria-hidden`, and the last one to close shows it again. If two close
+ * at the same time, neither does (Ionic 9.0), so this does it for them.
+ *
+ * It also makes the hidden page inert: if something in it got the focus, Chrome would ignore `aria-hidden` until the app
+ * is reloaded.
  */
 export function giveBackRootAfterOverlays(document: Document): void {
   const open = OVERLAYS.map(name => `${name}:not(.overlay-hidden)`).join();
   const giveBack = () => {
     if (document.querySelector(open)) return;
-    document.querySelector(PAGE)?.removeAttribute('aria-hidden');
+    const root = document.querySelector(PAGE);
+    root?.removeAttribute('aria-hidden');
+    root?.removeAttribute('inert');
     document.body.classList.remove('backdrop-no-scroll');
   };
-  // The overlay is removed from the document right after its event.
-  for (const name of DISMISSED) document.addEventListener(name, () => setTimeout(giveBack));
+  // Ionic keeps the Tab key in a modal by catching the focus outside of it, so there must be something to focus.
+  const ends = [1, 2].map(() => Object.assign(document.createElement('div'), { tabIndex: 0, ariaHidden: 'true' }));
+  const followHidden = () => {
+    const root = document.querySelector(PAGE);
+    const isHidden = root?.ariaHidden === 'true';
+    root?.toggleAttribute('inert', isHidden);
+    ends.forEach(end => end.remove());
+    if (isHidden) document.body.prepend(ends[0]);
+    if (isHidden) document.body.append(ends[1]);
+  };
+  new MutationObserver(followHidden).observe(document, { attributeFilter: ['aria-hidden'], subtree: true });
+  // The overlay is removed from the document right after its event. Then Ionic returns the focus to the page.
+  for (const name of DISMISSED) document.addEventListener(name, () => queueMicrotask(giveBack), { capture: true });
 }

@@ -130,6 +130,7 @@ describe('the loading overlay', () => {
     TestBed.configureTestingModule({
       providers: [
         logger,
+        translation,
         { provide: Actions, useValue: actions },
         { provide: LoadingController, useValue: { create } },
         { provide: USER_INITIATE_REAUTHENTICATION, useValue: 'again' },

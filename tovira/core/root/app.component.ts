@@ -26,6 +26,7 @@ import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { Products } from '@shell/common/constants';
 import { filter, firstValueFrom, fromEvent } from 'rxjs';
+import { keepFocus } from '../../ui/layout/keep-focus';
 import { CustomBrandingFacade } from '../branding';
 import { HOST_PAGE_URL } from '../environment';
 import { englishElementTexts } from '../start/later-elements';
@@ -145,6 +146,7 @@ export class AppComponent {
       inject(ShellNavigationService).start(() => this.completeInPageNavigation());
     }
     void this.watchPhone();
+    keepFocus(this.page.document);
 
     // Some navigations don't add a page to the stack: a hub switches to another of its pages, or a page shows another
     // day or search. The element that had the focus may be removed with the old content.
@@ -187,6 +189,11 @@ export class AppComponent {
       return;
     }
     if (!isVisible(title)) return;
+    if (title.closest('[inert]')) {
+      // The loading overlay is still open. When it closes, Ionic first tries to return the focus.
+      const focusLater = () => setTimeout(() => this.focusOnLateTitle());
+      return this.page.addEventListener('ionLoadingDidDismiss', focusLater, { once: true });
+    }
     title.tabIndex = 0;
     title.focus({ preventScroll: true });
     const hasFocus = title.matches(':focus');

@@ -17,7 +17,6 @@ import { isGone } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { ToastService } from '../overlays/toast.service';
 import { ResultCountComponent } from '../search/result-count.component';
-import { keepFocusAfterDeletion } from './keep-focus';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
 import { LoadMoreComponent } from './load-more.component';
@@ -125,7 +124,6 @@ export class InfiniteListComponent implements OnChanges {
       },
       () => this.retry(),
     );
-    keepFocusAfterDeletion();
     pullToRefresh(
       () => this.refreshData.observed,
       ({ target }) => {

@@ -1,9 +1,11 @@
 import { Component, signal } from '@angular/core';
 import { mountKit } from '../testing/mount-kit';
-import { InfiniteListComponent } from './infinite-list.component';
+import { InfiniteListComponent } from '../list/infinite-list.component';
+import { keepFocus } from './keep-focus';
 
 @Component({
   imports: [InfiniteListComponent],
+  host: { class: 'ion-page' },
   template: `
     <pla-infinite-list lblEmptyToken="Nothing yet" lines="full" [items]="names()" [loading]="false">
       @for (name of names(); track name) {
@@ -20,6 +22,7 @@ class NamesPage {
 
 test('after the deletion of a row, the focus is on the one in its place, and at last on the empty list', async () => {
   const page = await mountKit(NamesPage);
+  keepFocus(document);
   const focused = () => document.activeElement?.textContent.trim();
   document.querySelectorAll<HTMLElement>('[role=listitem] button')[1].focus();
   for (const [names, next] of [
