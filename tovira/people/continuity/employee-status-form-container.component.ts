@@ -47,6 +47,7 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
       @if (errorCodes().length) {
         <p class="pla-note">{{ 'mobile.people.wfc.errorCodes' | translate: { codes: errorCodes().join(', ') } }}</p>
       }
+      <p class="pla-sr-only" role="status">{{ isBusy() ? ('mobile.common.sending' | translate) : '' }}</p>
       <div class="pla-surface pla-padded">
         <pell-employee-status-form
           [consentInfos]="form.consents"

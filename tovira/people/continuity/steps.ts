@@ -27,12 +27,16 @@ const STYLES =
           <zuv-banner type="important" inline>{{ 'mobile.people.wfc.consentFailed' | translate }}</zuv-banner>
         }
         <div class="buttons">
-          <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="answer(true)">{{
+          <zuv-button [disabled]="isBusy()" [attr.aria-busy]="isBusy()" (zuvMenuTrigger)="answer(true)">{{
             'mobile.people.wfc.agree' | translate
           }}</zuv-button>
-          <zuv-button emphasis="low" [disabled]="isBusy()" (zuvMenuTrigger)="answer(false)">{{
-            'mobile.people.wfc.decline' | translate
-          }}</zuv-button>
+          <zuv-button
+            emphasis="low"
+            [disabled]="isBusy()"
+            [attr.aria-busy]="isBusy()"
+            (zuvMenuTrigger)="answer(false)"
+            >{{ 'mobile.people.wfc.decline' | translate }}</zuv-button
+          >
         </div>
       </div>
     </zuv-step>

@@ -11,6 +11,7 @@ import { Store, type Action } from '@ngrx/store';
 import { delay, filter, firstValueFrom, type Observable } from 'rxjs';
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
+import { announce } from '../overlays/announce';
 import { ToastService } from '../overlays/toast.service';
 import { OpenedForms } from './opened-forms';
 import { outcomeOf } from './outcome';
@@ -196,7 +197,10 @@ export class FormSubmission {
           const header = this.wasAbandoned ? this.title : undefined;
           if (saved) this.toasts.showToastLocalized({ header, ...saved, type: ToastType.Success });
           else if (saved === undefined) this.tellIfLeft(ToastType.Success, 'mobile.form.sending.accepted');
-          if (!this.wasAbandoned && !staysOpen) await this.close(data);
+          if (this.wasAbandoned || staysOpen) return data;
+          await this.close(data);
+          if (saved === undefined && !this.isTold)
+            announce(this.translation.instant('mobile.form.sending.accepted', { title: this.title }));
           return data;
         }
         const outcome = outcomeOf(error, isRetry);

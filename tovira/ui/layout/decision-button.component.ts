@@ -1,10 +1,11 @@
 import { Component, input, output } from '@angular/core';
 import { ZuvButton, ZuvProgressCircular } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
 
 /** A button for `pla-footer-buttons`, such as "Approve". Shows progress while its decision is being sent. */
 @Component({
   selector: 'pla-decision-button',
-  imports: [ZuvButton, ZuvProgressCircular],
+  imports: [TranslatePipe, ZuvButton, ZuvProgressCircular],
   template: `
     <zuv-button
       expand
@@ -17,6 +18,7 @@ import { ZuvButton, ZuvProgressCircular } from '@bindings/generated/elements';
       }
       <ng-content />
     </zuv-button>
+    <span class="pla-sr-only" role="status">{{ isSent() ? ('mobile.common.sending' | translate) : '' }}</span>
   `,
   styles: ':host { display: contents; }',
 })

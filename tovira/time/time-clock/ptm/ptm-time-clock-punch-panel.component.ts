@@ -40,7 +40,8 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
           isDark
           size="large"
           data-automation="punch"
-          [disabled]="!isPunchEnabled() || clock.punchLoading || !isCurrent(clock.recentActivity)"
+          [disabled]="!isPunchEnabled() || isBusy()"
+          [attr.aria-busy]="isBusy()"
           (zuvMenuTrigger)="performPunch()">
           {{ 'mobile.punch.keyword.punch' | translate }}
         </zuv-button>
@@ -105,7 +106,7 @@ export class PtmTimeClockPunchPanelComponent {
   });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   /** The server reverses the last punch, so users must see it before they punch again. */
-  protected readonly isCurrent = isCurrent;
+  protected readonly isBusy = computed(() => this.state().punchLoading || !isCurrent(this.state().recentActivity));
   protected readonly withoutOffset = withoutOffset;
   protected readonly performPunch = singleTap(
     () => this.store.dispatch(SendPtmPunch({})),

@@ -53,6 +53,7 @@ const DAY = 86_400_000;
               size="large"
               [emphasis]="$first ? 'high' : 'mid'"
               [disabled]="!punching.mayPunch()"
+              [attr.aria-busy]="!punching.mayPunch()"
               (zuvMenuTrigger)="performPunchOrShowMenu(button)"
               >{{ button.nameKey | translate }}</zuv-button
             >

@@ -27,6 +27,6 @@ function findChangedButton({ type, target, attributeName }: MutationRecord): Ele
   if (type !== 'attributes') return element?.closest('zuv-button');
   // Ignore it when the button itself removes these attributes.
   const isNews =
-    !!element?.matches('zuv-button') && DELEGATED.includes(attributeName!) && element.hasAttribute(attributeName!);
-  return isNews ? element : null;
+    attributeName === 'aria-busy' || (DELEGATED.includes(attributeName!) && element?.hasAttribute(attributeName!));
+  return isNews && element?.matches('zuv-button') ? element : null;
 }

@@ -166,6 +166,22 @@ describe('use', () => {
     expect(native(button).disabled).toBe(true);
   });
 
+  test('a disabled button that is busy keeps the focus, but nothing uses it', async () => {
+    const button = await mount<Button>('<zuv-button>Save</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    const clicks = recordEvents(button, 'click');
+    button.focus();
+    Object.assign(button, { disabled: true, ariaBusy: 'true' });
+    await settled();
+    expect([document.activeElement, native(button).getAttribute('aria-disabled')]).toEqual([button, 'true']);
+    await userEvent.keyboard('{Enter} ');
+    button.click();
+    expect([uses.length, clicks.length]).toEqual([0, 0]);
+    button.ariaBusy = 'false';
+    await settled();
+    expect([document.activeElement, native(button).disabled]).toEqual([document.body, true]);
+  });
+
   test('stepper buttons also ask for the next or the previous step', async () => {
     const button = await mount('<zuv-button zuv-stepper-next-button>Next</zuv-button>');
     const steps = [recordEvents(document, 'zuvStepperNext'), recordEvents(document, 'zuvStepperPrev')];

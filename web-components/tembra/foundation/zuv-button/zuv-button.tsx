@@ -46,12 +46,13 @@ export class ZuvButton {
   /** The click that a key press has caused. */
   private keyClick?: MouseEvent;
   private isPassingClickOn = false;
-  /** The button had the focus when it was disabled, for example while a form is being sent. */
+  /** The button had the focus when it was disabled. */
   private hasLostFocus = false;
   private waitingBadgeStep?: Debounced<[]>;
 
   @Element() private host!: HTMLElement;
 
+  /** With `aria-busy`, such as while a form is being sent, the disabled button keeps the focus. */
   @Prop({ reflect: true }) disabled = false;
   /** Sent with the form, together with `value`. */
   @Prop() name?: string;
@@ -122,6 +123,9 @@ export class ZuvButton {
 
   componentWillRender() {
     this.delegateAttributes();
+    if (!this.isUnreachable || this.host.shadowRoot!.activeElement !== this.innerButton) return;
+    this.hasLostFocus = true;
+    this.innerButton.blur();
   }
 
   componentDidRender() {
@@ -136,11 +140,9 @@ export class ZuvButton {
     followPageChanges(this.host);
   }
 
-  @Watch('disabled')
-  protected followDisabled(disabled: boolean) {
-    if (!disabled || !this.innerButton) return;
-    this.hasLostFocus = this.host.shadowRoot!.activeElement === this.innerButton;
-    this.innerButton.blur();
+  /** Whether the button can't have the focus. */
+  private get isUnreachable() {
+    return this.disabled && this.host.getAttribute('aria-busy') !== 'true';
   }
 
   /** Restores the focus, unless the user has moved on. */
@@ -344,7 +346,7 @@ export class ZuvButton {
   }
 
   render() {
-    const { disabled, buttonRole, isDark, tooltipText } = this;
+    const { disabled, isUnreachable, buttonRole, isDark, tooltipText } = this;
     const isVertical = this.inToolbar && this.vertical;
     // Most buttons hold only text, and a page can hold many buttons: what icons need comes with the first element.
     const hasElements = !!this.host.firstElementChild;
@@ -359,11 +361,12 @@ export class ZuvButton {
           {...this.innerButtonsDelegatedAttributes}
           class="zuv-button-native"
           part="native"
-          disabled={disabled}
+          disabled={isUnreachable}
+          aria-disabled={disabled && !isUnreachable ? 'true' : undefined}
           type={buttonRole === 'link' ? 'button' : toButtonType(this.type)}
           role={buttonRole}
           aria-pressed={this.isToggle ? String(this.selected) : undefined}
-          tabindex={disabled ? '-1' : this.tabIndex}
+          tabindex={isUnreachable ? '-1' : this.tabIndex}
           ref={button => (this.innerButton = button!)}>
           <span class="zuv-button-inner">
             {this.parentIcon && (
