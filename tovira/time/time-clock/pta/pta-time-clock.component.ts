@@ -48,7 +48,8 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
             isDark
             size="large"
             data-automation="punch"
-            [disabled]="clock().sendingClock || clock().loadingStatus"
+            [disabled]="isBusy()"
+            [attr.aria-busy]="isBusy()"
             (zuvMenuTrigger)="punch()"
             >{{ label() | translate }}</zuv-button
           >
@@ -82,6 +83,7 @@ export class PtaTimeClockDisplayHeaderComponent {
     () => !!this.clock().statusError || this.failedForms().includes(PtaFormName.HOME_CLOCKS),
   );
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
+  protected readonly isBusy = computed(() => this.clock().sendingClock || this.clock().loadingStatus);
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
   protected readonly punch = singleTap(
     () => this.store.dispatch(PtaClock()),

@@ -9,7 +9,7 @@ import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
-import { dangerToast, punchFailureKey, withHeader } from '../../pages/notices';
+import { dangerToast, punchFailureKey, successToast, withHeader } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,
@@ -22,6 +22,11 @@ import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-t
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
 import * as Clock from './pta-time-clock.slice';
 
+/** After the other types, the employee is still clocked in. */
+const RECORDED_KEYS: Partial<Record<PtaClockType, string>> = {
+  ON: 'mobile.punch.clockedIn',
+  OFF: 'mobile.punch.clockedOut',
+};
 const LOCATION_ERROR = { code: LOCATION_ERROR_CODE, message: 'Geolocation is enforced but missing coordinates!' };
 
 function failureKeyOf(error: unknown): string {
@@ -79,16 +84,14 @@ export class PtaTimeClockTransferEffects {
             validationResponse => [
               Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
               Clock.LoadPtaClockTransactions(),
-              ...(hasIssues(validationResponse)
-                ? [
-                    withHeader(
-                      this.transferName(clockType),
-                      validationResponse.hasErrors
-                        ? validationToast(validationResponse)
-                        : warningToast(validationResponse),
-                    ),
-                  ]
-                : []),
+              hasIssues(validationResponse)
+                ? withHeader(
+                    this.transferName(clockType),
+                    validationResponse.hasErrors
+                      ? validationToast(validationResponse)
+                      : warningToast(validationResponse),
+                  )
+                : successToast(RECORDED_KEYS[clockType] ?? 'mobile.punch.transferred'),
             ],
             err => [
               Clock.SendPtaClockFail({ write, err }),
