@@ -48,8 +48,27 @@ export class OrgChartRenderer {
   }
 
   renderAll(): void {
+    const cells = this.cells.flat();
+    const focusedCell = cells.find(({ elementRef }) => elementRef.matches(':focus'));
+    const label = focusedCell?.elementRef.ariaLabel;
     this.rows.forEach(row => this.renderRow(row));
     this.renderRowContainers();
+    this.sortRows();
+    // The cell with the focus may show somebody else now.
+    if (focusedCell?.elementRef.ariaLabel !== label)
+      cells.find(({ elementRef }) => elementRef.ariaLabel === label)?.elementRef.focus({ preventScroll: true });
+  }
+
+  /** Puts the rows' elements into the order in which they are on the screen. The one with the focus stays, to keep it. */
+  private sortRows(): void {
+    const elements = [...this.rows].sort((a, b) => a.position - b.position).map(({ elementRef }) => elementRef);
+    if (elements.every((element, index) => !index || element.previousElementSibling === elements[index - 1])) return;
+    const index = Math.max(
+      0,
+      elements.findIndex(element => element.matches(':focus-within')),
+    );
+    elements[index].before(...elements.slice(0, index));
+    elements[index].after(...elements.slice(index + 1));
   }
 
   renderRow(row: OrgChartRow): void {
@@ -125,6 +144,9 @@ export class OrgChartRenderer {
   }
 
   renderCellAvatar(cell: OrgChartCell): void {
+    const column = cell.position - this.rows[cell.rowId].sliderAt;
+    // Of the people at the edges, only a part of the picture is visible.
+    cell.elementRef.tabIndex = column >= 0 && column < this.stage.cellsPerRow ? 0 : -1;
     cell.elementRef.ariaCurrent = String(cell.isFocused);
     cell.elementRef.classList.toggle('focused', cell.isFocused);
     this.transformCellAvatar(cell);
