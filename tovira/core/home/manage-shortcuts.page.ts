@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
 import { runningInLumeno } from '@frame/contracts';
-import { TranslatePipe } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { ShortcutsService } from '@frame/navigation/shortcuts.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -18,6 +18,8 @@ import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.
 import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { ActionMenuService } from '../../ui/option-selector/action-menu.service';
+import { announce } from '../../ui/overlays/announce';
 import { MyselfDataService } from '../people/myself-data.service';
 import { LoadMyselfFail } from '../people/people.actions';
 import { SetEmployeePreferences } from '../state/employee-preferences.slice';
@@ -53,6 +55,8 @@ export class ManageShortcutsPage {
   private readonly myself = inject(MyselfDataService);
   private readonly myId = toSignal(this.myself.getMyDefaultId(), { initialValue: '' });
   private readonly quickLinks = inject(QuickLinksService);
+  private readonly menu = inject(ActionMenuService);
+  private readonly translation = inject(TranslationService);
   private readonly arranged = toSignal(this.quickLinks.arranged$);
   private readonly chosen = toSignal(this.quickLinks.chosen$, { initialValue: [] });
 
@@ -76,10 +80,13 @@ export class ManageShortcutsPage {
     this.myself.load();
   }
 
-  protected reordered({ detail }: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {
+  protected reordered(event: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {
+    const { from, to, complete } = event.detail;
     // Angular moves the rows when the list changes, so Ionic must not move them too.
-    detail.complete(false);
-    this.move(detail.from, detail.to);
+    complete(false);
+    // For Ionic, a tap on the handle is a drag, too.
+    if (from === to) void this.offerMoves(event, from);
+    else this.move(from, to);
   }
 
   protected toggle(id: string, event: Event): void {
@@ -90,20 +97,39 @@ export class ManageShortcutsPage {
     this.save(choices.map(choice => (choice.id === id ? { id, enabled: checked } : choice)));
   }
 
-  /** Reordering by keyboard. */
+  /** For users who can't drag. */
+  protected async offerMoves(event: Event, from: number): Promise<void> {
+    event.preventDefault();
+    const to = await this.menu.show({
+      title: this.translation.instant('mobile.home.moveShortcut', { name: this.nameAt(from) }),
+      menuOptions: [
+        { title: this.translation.instant('cxhr.positionAutomation.moveUpLabel'), uid: from - 1, disabled: !from },
+        {
+          title: this.translation.instant('cxhr.positionAutomation.moveDownLabel'),
+          uid: from + 1,
+          disabled: from === this.choices().length - 1,
+        },
+      ],
+    });
+    if (to !== undefined) this.move(from, to);
+  }
+
   protected moveWithKey(event: Event, from: number, step: number): void {
     event.preventDefault();
-    const handle = event.currentTarget as HTMLElement;
     this.move(from, from + step);
-    // Moving the row in the DOM takes the focus away from its handle.
-    setTimeout(() => handle.focus());
   }
 
   private move(from: number, to: number): void {
     const choices = this.choices();
-    if (from === to || to < 0 || to >= choices.length) return;
+    if (to < 0 || to >= choices.length) return;
+    const [name, place, count] = [this.nameAt(from), to + 1, choices.length];
     choices.splice(to, 0, ...choices.splice(from, 1));
     this.save(choices);
+    announce(this.translation.instant('mobile.home.shortcutPlace', { name, place, count }));
+  }
+
+  private nameAt(index: number): string {
+    return this.translation.fromLocalizedStringInstant(this.shortcuts()?.[index].label) ?? '';
   }
 
   private choices(): ShortcutChoice[] {
