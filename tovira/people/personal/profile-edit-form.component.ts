@@ -25,20 +25,28 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
       <form *plaWhenLoaded="countries; let countries" [formGroup]="form.group" (ngSubmit)="onSubmit()">
         <pla-form-item
           ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
-          ><zuv-input formControlName="firstName" autocapitalize="words" [required]="!!profile.firstName"
+          ><zuv-input
+            formControlName="firstName"
+            autocomplete="given-name"
+            autocapitalize="words"
+            [required]="!!profile.firstName"
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
-          ><zuv-input formControlName="preferredName" autocapitalize="words"
+          ><zuv-input formControlName="preferredName" autocomplete="nickname" autocapitalize="words"
         /></pla-form-item>
         <pla-form-item
           ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
-          ><zuv-input formControlName="lastName" autocapitalize="words" [required]="!!profile.lastName"
+          ><zuv-input
+            formControlName="lastName"
+            autocomplete="family-name"
+            autocapitalize="words"
+            [required]="!!profile.lastName"
         /></pla-form-item>
         @for (email of fields.emails.controls; track email) {
           <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">
             <zuv-label>{{ email.value.type | plaEmailLabel }}</zuv-label>
-            <zuv-input inputmode="email" [formControl]="email.controls.address" />
+            <zuv-input inputmode="email" autocomplete="email" [formControl]="email.controls.address" />
           </pla-form-item>
         }
         @for (phone of fields.phoneNumbers.controls; track phone) {

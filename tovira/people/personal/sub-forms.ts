@@ -72,15 +72,23 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
       (changed)="handleCountryChange($event)" />
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine1' | translate }}</zuv-label
-      ><zuv-input [required]="isRequired('addressLine1')" autocapitalize="words" [formControl]="fields.addressLine1"
+      ><zuv-input
+        [required]="isRequired('addressLine1')"
+        autocapitalize="words"
+        autocomplete="address-line1"
+        [formControl]="fields.addressLine1"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.AddressLine2' | translate }}</zuv-label
-      ><zuv-input autocapitalize="words" [formControl]="fields.addressLine2"
+      ><zuv-input autocapitalize="words" autocomplete="address-line2" [formControl]="fields.addressLine2"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.City' | translate }}</zuv-label
-      ><zuv-input [required]="isRequired('city')" autocapitalize="words" [formControl]="fields.city"
+      ><zuv-input
+        [required]="isRequired('city')"
+        autocapitalize="words"
+        autocomplete="address-level2"
+        [formControl]="fields.city"
     /></pla-form-item>
     <pla-form-item
       ><zuv-label>{{ 'pellora.County' | translate }}</zuv-label
@@ -89,7 +97,7 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
     @if (isStateTyped()) {
       <pla-form-item
         ><zuv-label>{{ 'mobile.people.stateOrProvince' | translate }}</zuv-label
-        ><zuv-input [required]="isStateRequired()" [formControl]="fields.stateCode"
+        ><zuv-input [required]="isStateRequired()" autocomplete="address-level1" [formControl]="fields.stateCode"
       /></pla-form-item>
     } @else {
       <pla-code-select
@@ -100,7 +108,7 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
     }
     <pla-form-item
       ><zuv-label>{{ 'mobile.people.postalCode' | translate }}</zuv-label
-      ><zuv-input [required]="isRequired('zip')" [formControl]="fields.zip"
+      ><zuv-input [required]="isRequired('zip')" autocomplete="postal-code" [formControl]="fields.zip"
     /></pla-form-item>
   `,
 })
@@ -154,6 +162,7 @@ export class AddressFormComponent implements OnInit {
       [label]="'pellora.Country' | translate"
       (changed)="onCountryChange()" />
     <pla-phone-field
+      autocomplete="tel-national"
       [control]="fields.number"
       [label]="'mobile.people.phone.number' | translate"
       [required]="required()" />

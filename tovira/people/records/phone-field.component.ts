@@ -14,7 +14,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
         phoneNumber: 'mobile.people.phone.invalid' | translate,
       }">
       <zuv-label>{{ label() }}</zuv-label>
-      <zuv-input type="tel" inputmode="tel" [formControl]="control()" />
+      <zuv-input type="tel" inputmode="tel" [autocomplete]="autocomplete()" [formControl]="control()" />
     </pla-form-item>
   `,
 })
@@ -22,4 +22,6 @@ export class PhoneFieldComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string>();
   readonly required = input(false);
+  /** For users' own numbers. */
+  readonly autocomplete = input('off');
 }

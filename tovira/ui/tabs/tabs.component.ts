@@ -26,7 +26,6 @@ let tabsCount = 0;
     '[id]': 'panelId()',
     '[attr.aria-labelledby]': 'tabId()',
     '[attr.aria-hidden]': '!isSelected()',
-    '[tabindex]': 'isSelected() ? 0 : -1',
     '[style.display]': 'isSelected() ? null : "none"',
   },
   styles: `
@@ -35,7 +34,6 @@ let tabsCount = 0;
       display: flow-root;
       flex: 1;
       min-height: 0;
-      outline-offset: -2px;
     }
   `,
 })

@@ -115,7 +115,8 @@ export class ZuvProgressMinimal {
           aria-label={description}
           aria-valuemin={isMoving ? undefined : 0}
           aria-valuemax={isMoving ? undefined : 1}
-          aria-valuenow={isMoving ? undefined : fraction}>
+          aria-valuenow={isMoving ? undefined : fraction}
+          aria-valuetext={isMoving ? undefined : formatPercent(fraction)}>
           {this.hasTrack && <div class="zuv-progress-minimal-track"></div>}
           {isMoving ? (
             [
