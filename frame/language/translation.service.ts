@@ -111,7 +111,7 @@ export class TranslationService {
 
   fromLocalizedStringInstant(text: LocalizedString | null | undefined): string | null {
     if (text?.value) return text.value;
-    return text?.translationKey ? this.instant(text.translationKey, text.interpolateParams) : null;
+    return text?.translationKey ? this.shownText(text.translationKey, text.interpolateParams) : null;
   }
 
   /** The browser's language and region, such as "de-AT". @public */
