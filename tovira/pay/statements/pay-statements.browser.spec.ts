@@ -53,6 +53,17 @@ test('a pay that only refunds a deduction shows, without a year that the server 
   expect(app.text()).not.toContain('YTD');
 });
 
+test('a year whose taxes alone are known doesn’t claim that nothing was earned', async () => {
+  const taxes = [{ name: 'Income tax', amount: 100, ytdAmount: 700 }];
+  const app = await open('pay/statement/C1/2024-01-01', server =>
+    server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details: { ...details, taxes } }),
+  );
+  await app.press('YTD');
+  const year = 'pla-statement-detail-content[data-automation="mobile.pay.ytd"]';
+  await expect.poll(() => app.text(year)).toContain('£700.00');
+  expect(app.text(year)).not.toMatch(/any earnings|any deductions/);
+});
+
 test('a failure to load the list is not shown as an empty list', async () => {
   const app = await open('pay/statements', server => server.on('GET', PayStatementsPath.list, refusal(500)));
   await app.shows('Try again');
