@@ -165,7 +165,7 @@ export class JobSalaryRules {
       this.changesJob() && this.entries().hourlySalaried,
     ];
     if (!scale || !step) return null;
-    const usual = payType ? frequencyOf(payType.value) : this.terms().frequency;
+    const usual = payType ? frequencyOf(payType.value) : (this.terms().frequency ?? RateFrequency.HOURLY);
     const pay = payOfStep(scale, step, usual, this.schedule(), this.initialPay());
     return { ...pay, frequency: this.chosenFrequency() ?? pay.frequency };
   });
@@ -217,11 +217,12 @@ export class JobSalaryRules {
       this.payEntries(),
     ];
     const shown = (typed ?? raise)?.shown;
-    const frequency = shown?.frequency ?? this.terms().frequency;
+    const frequency = shown?.frequency ?? this.terms().frequency ?? this.chosenFrequency();
     // The user has to enter it again. If the old pay were shown instead, it could look like theirs.
     if (shown && shown.currencyCode !== payroll.currencyCode) return null;
     if (shown && frequency === RateFrequency.PERIOD && shown.payPeriodCode !== payroll.payPeriodCode) return null;
-    const raised = raise?.value ? rateAfterRaise(rates, frequency, raise.value) : rates[frequency];
+    const initial = frequency && rates[frequency];
+    const raised = initial && raise?.value ? rateAfterRaise(rates, frequency, raise.value) : initial;
     const rate = typed ? typed.value : raised;
     return rate ? { rate, frequency } : null;
   });
@@ -307,7 +308,7 @@ export class JobSalaryRules {
 
   private salaryChange(): Partial<JobTerms['salary']> {
     const { rates, frequency, currencyCode = null, payScaleCode = null, stepNo = null } = this.terms();
-    const own = { rate: rates?.[frequency], frequency, currencyCode, payScaleCode, stepNo };
+    const own = { rate: frequency && rates?.[frequency], frequency, currencyCode, payScaleCode, stepNo };
     const [{ payScales, payScalesStepDetails, ...entered }, pay] = [this.values(), this.newPay()];
     // The same pay in another frequency isn't a change.
     const isSamePay =
@@ -318,12 +319,12 @@ export class JobSalaryRules {
     // The company may not list the pay scales of the employee's own job.
     const isSameStep = !this.isPaidByStep() && this.isOwnJob();
     const salary = {
-      rate: isSamePay ? own.rate : entered.rate!,
-      frequency: isSamePay ? frequency : entered.frequency!,
+      rate: isSamePay ? own.rate : entered.rate,
+      frequency: isSamePay ? frequency : entered.frequency,
       currencyCode: this.payroll().currencyCode ?? null,
       payScaleCode: isSameStep ? payScaleCode : (payScales?.code ?? null),
       stepNo: isSameStep ? stepNo : (payScalesStepDetails?.stepNo ?? null),
     };
-    return haveSameContents(own, salary) ? {} : salary;
+    return haveSameContents(own, salary) ? {} : (salary as JobTerms['salary']);
   }
 }

@@ -637,23 +637,21 @@ describe('a change for a day on which another one will hold', () => {
     expect(editor.toRequest()?.job).toEqual({});
   });
 
-  test.each([
-    ['is known by its name', 'Salaried', ['S', 60000, 'annual', 0], {}],
-    [
-      'has an unknown name: the user enters the whole pay',
-      'Commission',
-      ['Commission', null, 'annual', null],
-      undefined,
-    ],
-  ])('the pay type of that day %s', (_, description, shown, sent) => {
-    const payType = { changed: true, newValue: { description } };
-    const raise = { changed: true, oldValue: hourlyPay(20), newValue: salary };
-    const change = { ...record(20, { salaryOrHourly: payType }), salaryHistoryDetail: { rates: raise } };
-    const { editor, effectiveDate, rate, frequency, percent } = edit({ history: [change] }, JobSalaryFormState.Salary);
-    effectiveDate.setValue(inDays(30));
-    const { hourlySalaried } = editor.form.controls.job.controls;
-    expect([hourlySalaried.value, rate.value, frequency.value, percent.value]).toEqual(shown);
-    expect(editor.toRequest()?.salary).toEqual(sent);
+  test('the pay type of that day is found by its name; if it is unknown, the user enters the whole pay', () => {
+    const editWith = (payType: string) => {
+      const change = record(20, { salaryOrHourly: { changed: true, newValue: { description: payType } } });
+      const rates = { changed: true, oldValue: hourlyPay(20), newValue: salary };
+      const form = edit({ history: [{ ...change, salaryHistoryDetail: { rates } }] }, JobSalaryFormState.Salary);
+      form.effectiveDate.setValue(inDays(30));
+      return form;
+    };
+    const known = editWith('Salaried');
+    expect([known.rate.value, known.frequency.value, known.editor.toRequest()?.salary]).toEqual([60000, 'annual', {}]);
+    const { editor, rate, frequency } = editWith('Commission');
+    expect([rate.value, frequency.value, editor.toRequest()]).toEqual([null, null, null]);
+    rate.setValue(30);
+    frequency.setValue('hourly');
+    expect(editor.toRequest()?.salary).toEqual(pay(30, 'hourly'));
   });
 
   test('the next change after the effective date is known, as it stays the same', () => {

@@ -18,8 +18,8 @@ export interface TermsOnDay extends PaySchedule {
   /** Undefined if the pay on that day can't be known. */
   rates: KnownRates | undefined;
   currencyCode: string | undefined;
-  /** By the hour or by the year, as the employee is paid. */
-  frequency: RateFrequency;
+  /** By the hour or by the year, as the employee is paid. Null if that can't be known, nor then the `rates`. */
+  frequency: RateFrequency | null;
   payGroupCode: string | null;
   payScaleCode: string | undefined;
   stepNo: number | undefined;
@@ -157,13 +157,14 @@ export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
   const ownPayType = jobInfo.salaryOrHourlyCode ?? undefined;
   const payTypes = [ownPayType ?? [], data.hourlySalariedList].flat();
   const payType = itemOn(readPayType, payTypes, ownPayType);
+  const frequency = payTypes.includes(payType!) ? frequencyOf(payType!.code) : null;
   const scheduledHours = on(readHours, current.scheduledHours ?? undefined) ?? 0;
   const terms: TermsOnDay = {
     ...current,
     job: itemOn(readJob, jobs, current.job) ?? current.job,
     alternateTitle: on(readTitle, current.alternateTitle ?? undefined) ?? null,
     payType: payType?.code ?? null,
-    frequency: payType === ownPayType ? current.frequency : frequencyOf(payType?.code ?? null),
+    frequency: payType === ownPayType ? current.frequency : frequency,
     manager:
       nextManager === ownManager
         ? current.manager
@@ -171,8 +172,7 @@ export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
     orgLevels: Object.fromEntries(
       orgLevels.map(level => [level.level, itemOn(readOrgLevel(level), level.values, current.orgLevels[level.level])]),
     ),
-    // It must be certain whether they are paid by the hour or by the year.
-    rates: payType === ownPayType || payTypes.includes(payType!) ? on(readRates, current.rates) : undefined,
+    rates: payType === ownPayType || frequency ? on(readRates, current.rates) : undefined,
     currencyCode: on(readCurrency, current.currencyCode),
     scheduledHours: scheduledHours > 0 ? scheduledHours : null,
     payPeriodCode: itemOn(readPayPeriod, payPeriods, period)?.code || null,
@@ -195,6 +195,6 @@ function itemNamed<Item extends Code>(description: string | null | undefined, it
 
 /** With other hours or pay periods, only the hourly rate or the annual salary stays as it was. */
 function ratesWith({ frequency, rates, ...schedule }: TermsOnDay, current: TermsOnDay): KnownRates | undefined {
-  const rate = rates?.[frequency];
+  const rate = frequency && rates?.[frequency];
   return rate ? ratesFrom(rate, frequency, schedule, current.rates && { ...current, rates: current.rates }) : undefined;
 }
