@@ -9,12 +9,7 @@ const dayAfter = (day: string, days = 1) => isoDay(addDays(day, days));
 export const endDateOf = (startDate: string, start?: string | null, end?: string | null): string =>
   start && end && end < start ? dayAfter(startDate) : startDate;
 
-/**
- * A clock-out before the day's first clock-in is on the next day. Everything else is on the day itself.
- *
- * @param clockOut the value of its time picker
- * @param clockIns local times with their dates
- */
+/** A clock-out before the day's first clock-in is on the next day. Everything else is on the day itself. */
 export const punchDateOf = (day: string, clockOut: string | false | null | undefined, clockIns: string[]): string =>
   clockOut && clockIns.length && clockIns.every(clockIn => day + clockOut.slice(10, 16) < clockIn)
     ? dayAfter(day)

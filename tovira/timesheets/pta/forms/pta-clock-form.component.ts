@@ -129,8 +129,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const { date, time, type, data } = this.form.getRawValue();
     const chosen = this.typesByName()[type?.toUpperCase() ?? ''] ?? this.clock?.type;
     if (this.form.invalid || !chosen) return;
-    const picked = moment.utc(time);
-    const at = moment.utc(date || this.workDay).set({ hour: picked.hours(), minute: picked.minutes() });
+    const at = moment.utc(`${date}${time!.slice(10, 16)}`);
     // The fields have no seconds, so an unchanged time keeps its own.
     const isUntouched = !!this.clock && at.isSame(moment.utc(this.clock.time), 'minute');
     const values = {

@@ -50,8 +50,17 @@ export class PtaCodeFieldsComponent {
       </pla-form-col>
     </pla-form-row>
   `,
-  // Both fit beside another field.
-  styles: 'pla-form-col { flex-basis: 4rem; }',
+  styles: `
+    /* Both fit beside another field. */
+    pla-form-col {
+      flex-basis: 4rem;
+    }
+
+    /* The message about the duration is as wide as both. */
+    pla-form-col + pla-form-col ::ng-deep .item-message {
+      margin-inline-start: calc(-100% - var(--zuv_ref_spacing_16));
+    }
+  `,
 })
 export class PtaDurationFieldsComponent {
   readonly label = input.required<string>();
