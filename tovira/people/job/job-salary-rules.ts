@@ -41,7 +41,7 @@ export class JobSalaryRules {
 
   enter<Name extends keyof Values>(name: Name, entered: Values[Name]): void {
     const shown = { ...this.values(), ...this.payroll() };
-    // The other levels still follow the day.
+    // Levels that the user hasn't changed are still those of the chosen day.
     const value = name === 'orgLevels' ? (changesOf(this.own().orgLevels, entered as object) as Values[Name]) : entered;
     const others: Entries = { ...this.entries(), [name]: undefined };
     // The new rate and the raise in percent replace each other.
@@ -49,7 +49,7 @@ export class JobSalaryRules {
     // If a job with pay scales has switched the salary part on, it stays on.
     if (name === 'job' && shown.formToggle) others.formToggle = { value: true, shown };
     this.entries.set(others);
-    // Whoever changes a field back hasn't changed it.
+    // If the user has changed the field back, there is nothing to keep.
     if (!haveSameContents(entered, this.values()[name])) this.entries.set({ ...others, [name]: { value, shown } });
   }
 
@@ -84,7 +84,7 @@ export class JobSalaryRules {
   });
   private readonly isOwnJob = computed(() => !!this.job() && this.job()?.code === this.terms().job?.code);
 
-  /** The employee's own values, for the fields that don't follow from others. */
+  /** What the employee has on that day, without this change. */
   private readonly own = computed(() => {
     const [terms, { jobInfo, jobGroups }] = [this.terms(), this.data];
     return {
@@ -147,6 +147,7 @@ export class JobSalaryRules {
   });
   /** Those of the chosen pay scale on the effective date. */
   readonly paySteps = computed(() => this.payScale() && stepsInForce(this.payScale()!, this.day()));
+  /** Counts only for the pay scale in which the user has chosen it. */
   private readonly chosenStep = computed(() => {
     const entry = this.entries().payScalesStepDetails;
     return entry?.shown.payScales === this.payScale() ? entry : undefined;
@@ -159,12 +160,9 @@ export class JobSalaryRules {
     return (isOwn && this.paySteps()?.find(({ stepNo }) => stepNo === this.terms().stepNo)) || null;
   });
   private readonly stepPay = computed(() => {
-    const [scale, step, payType] = [
-      this.payScale(),
-      this.payStep(),
-      this.changesJob() && this.entries().hourlySalaried,
-    ];
+    const [scale, step] = [this.payScale(), this.payStep()];
     if (!scale || !step) return null;
+    const payType = this.changesJob() && this.entries().hourlySalaried;
     const usual = payType ? frequencyOf(payType.value) : (this.terms().frequency ?? RateFrequency.HOURLY);
     const pay = payOfStep(scale, step, usual, this.schedule(), this.initialPay());
     return { ...pay, frequency: this.chosenFrequency() ?? pay.frequency };
@@ -198,11 +196,11 @@ export class JobSalaryRules {
   });
   readonly isPayKnown = computed(() => Object.values(this.initialPay().rates).some(Boolean));
 
-  /** What the user has entered doesn't count while a pay step determines the pay. */
+  /** None in a job with pay scales, where these fields are disabled. */
   private readonly payEntries = computed((): Pick<Entries, 'rate' | 'percent'> =>
     this.selectedPayScales().length ? {} : this.entries(),
   );
-  /** That of one pay step isn't that of another, or of none. */
+  /** Counts only for the pay step that was shown when the user chose it, or for the pay without one. */
   private readonly chosenFrequency = computed(() => {
     const { frequency } = this.entries();
     return frequency?.shown.payScalesStepDetails === this.payStep() ? frequency.value : null;
@@ -211,11 +209,8 @@ export class JobSalaryRules {
   /** The pay after this change, as it was entered. Null if it isn't known, or the user has cleared it. */
   private readonly newPay = computed((): { rate: number; frequency: keyof PayRates | null } | null => {
     if (this.isPaidByStep()) return this.stepPay();
-    const [{ rates }, payroll, { rate: typed, percent: raise }] = [
-      this.initialPay(),
-      this.payroll(),
-      this.payEntries(),
-    ];
+    const [{ rates }, payroll] = [this.initialPay(), this.payroll()];
+    const { rate: typed, percent: raise } = this.payEntries();
     const shown = (typed ?? raise)?.shown;
     const frequency = shown?.frequency ?? this.terms().frequency ?? this.chosenFrequency();
     // The user has to enter it again. If the old pay were shown instead, it could look like theirs.
