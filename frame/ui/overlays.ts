@@ -1,6 +1,6 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular/common';
-import type { AlertOptions, LoadingOptions, ToastOptions } from '@ionic/core/components';
+import type { AlertButton, AlertOptions, LoadingOptions, ToastOptions } from '@ionic/core/components';
 
 const importAlerts = () => import('@ionic/angular/alert-controller');
 const importLoading = () => import('@ionic/angular/loading-controller');
@@ -79,16 +79,31 @@ export abstract class OverlayController<Options, Overlay> {
   }
 }
 
+/** While an alert is closing, a second tap would call the button's handler again. */
+function callOnce() {
+  let isClosing = false;
+  return (button: AlertButton | string): AlertButton | string => {
+    if (typeof button === 'string' || !button.handler) return button;
+    const handler = (value: unknown) => {
+      if (isClosing) return false;
+      const answer = button.handler!(value);
+      isClosing = answer !== false;
+      return answer;
+    };
+    return { ...button, handler };
+  };
+}
+
 @Injectable({ providedIn: 'root' })
 export class AlertController extends OverlayController<AlertOptions, HTMLIonAlertElement> {
   protected load = async () => new (await importAlerts()).AlertController();
 
   /** For screen readers, an alert without a title is named by its message. */
-  override create(options: AlertOptions): Promise<HTMLIonAlertElement> {
+  override create({ buttons, ...options }: AlertOptions): Promise<HTMLIonAlertElement> {
     const { header, subHeader, message, htmlAttributes } = options;
-    if (header || subHeader || typeof message !== 'string') return super.create(options);
+    const isNamed = header || subHeader || typeof message !== 'string';
     const named = { 'aria-label': message, 'aria-describedby': null, ...htmlAttributes };
-    return super.create({ ...options, htmlAttributes: named });
+    return super.create({ ...options, ...(!isNamed && { htmlAttributes: named }), buttons: buttons?.map(callOnce()) });
   }
 }
 

@@ -1,3 +1,4 @@
+import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Title } from '@angular/platform-browser';
 import { TestBed } from '@angular/core/testing';
 import { AuthActions, LoggerService, ShowToast, ToastType } from '@frame/contracts';
@@ -296,4 +297,16 @@ test('a question opens once after a double tap, and again later', async () => {
   expect(await Promise.all(['Remove A?', 'Remove A?', 'Remove B?'].map(ask))).toEqual([true, false, true]);
   expect(await ask('Remove A?')).toBe(true);
   expect(present).toHaveBeenCalledTimes(3);
+});
+
+test('while an alert is closing, a second tap on its button does nothing', async () => {
+  const handler = vi.fn().mockReturnValueOnce(false);
+  let tap!: (value?: unknown) => unknown;
+  class Alerts extends AlertController {
+    protected override load = async () =>
+      ({ create: async ({ buttons }: AlertOptions) => void (tap = (buttons![0] as AlertButton).handler!) }) as never;
+  }
+  await new Alerts().create({ buttons: [{ text: 'OK', handler }] });
+  expect([tap(), tap(), tap()]).toEqual([false, undefined, false]);
+  expect(handler).toHaveBeenCalledTimes(2);
 });

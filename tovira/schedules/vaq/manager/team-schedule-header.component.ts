@@ -115,6 +115,7 @@ export class VaqTeamScheduleHeaderComponent {
   private readonly forms = inject(FormOpener);
   private readonly changeRequests = injectTeamChangeRequests();
   private readonly date = injectQuery('date');
+  private readonly isStatusChanging = this.store.selectSignal(Selectors.selectIsScheduleStatusChanging);
   private readonly requestedWeek = this.store.selectSignal(Selectors.selectRequestedTeamWeek);
 
   protected readonly currentScheduleTeamName$ = this.store.select(Selectors.selectSelectedScheduleTeamName);
@@ -173,6 +174,6 @@ export class VaqTeamScheduleHeaderComponent {
   }
 
   private changeStatus(scheduleId: string, postStatus: VaqScheduleStatus): void {
-    this.store.dispatch(ChangeScheduleStatusWithoutPLS({ scheduleId, postStatus }));
+    if (!this.isStatusChanging()) this.store.dispatch(ChangeScheduleStatusWithoutPLS({ scheduleId, postStatus }));
   }
 }
