@@ -16,42 +16,31 @@ export interface OutcomeCreator<About extends Answer = Answer> {
   readonly type: string;
 }
 
-/** For duplicates that aren't sent: the write whose outcome is theirs, too. */
-const sentInstead = new WeakMap<Action, Action>();
-
 /** What an action says about the write that it answers, if it is an outcome. */
 export function answerIn(action: Action & Partial<Answer> & { payload?: Partial<Answer> | null }): Partial<Answer> {
   return action.payload ?? action;
 }
 
 /** Whether an action is the outcome of this very write, and not of another one of the same type. */
-export const isOutcomeOf = (write: Action, action: Action): boolean =>
-  answerIn(action).write === (sentInstead.get(write) ?? write);
-
-/** Makes the outcome of the first write that of its duplicate, too. */
-export const shareOutcome = (first: Action, duplicate: Action): unknown => sentInstead.set(duplicate, first);
+export const isOutcomeOf = (write: Action, action: Action): boolean => answerIn(action).write === write;
 
 const isToast = (action: Action): action is ReturnType<typeof ShowToast | typeof ShowToastLocalized> =>
   action.type === ShowToast.type || action.type === ShowToastLocalized.type;
 
-/** By write: returns the header for toasts about it. */
-const toastHeaders = new WeakMap<Action, () => string | undefined>();
-
-/**
- * Calls `headerOf` whenever an effect shows a toast about this write. It returns the toast's header: what was changed if the
- * user has gone elsewhere since, or undefined if they still see it. Only the first registration counts, so a form that
- * registers before it dispatches the write has precedence over the write queue.
- */
-export function onToastAbout(write: Action, headerOf: () => string | undefined): void {
-  if (!toastHeaders.has(write)) toastHeaders.set(write, headerOf);
+interface TitledWrite extends Action {
+  /**
+   * Returns the header for a toast about this write: what was changed if the user has gone elsewhere since, or undefined if
+   * they still see it.
+   */
+  headerOf?: () => string | undefined;
 }
 
 /**
- * Adds the header from `onToastAbout` to a toast that has none. Returns other actions unchanged. The write queue calls this
- * for every action that an effect emits for a write; call it yourself for a toast that another effect shows.
+ * Adds the write's header to a toast that has none. Returns other actions unchanged. The write queue calls this for every
+ * action that an effect emits for a write; call it yourself for a toast that another effect shows.
  */
-export function toastAbout<Shown extends Action>(write: Action, action: Shown): Shown {
+export function toastAbout<Shown extends Action>(write: TitledWrite, action: Shown): Shown {
   if (!isToast(action)) return action;
-  const header = toastHeaders.get(write)?.();
+  const header = write.headerOf?.();
   return { ...action, payload: { ...action.payload, header: action.payload.header || header } };
 }

@@ -1,15 +1,7 @@
-import {
-  HttpErrorResponse,
-  type HttpEvent,
-  type HttpHandler,
-  type HttpInterceptor,
-  type HttpRequest,
-} from '@angular/common/http';
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { timeout, type Observable } from 'rxjs';
-import { UnconfirmedError } from './explained-error';
-import { isNotSent } from './not-sent';
 
 /** The timeout of a request in milliseconds, or "none". */
 export const REQUEST_TIMEOUT_HEADER = 'X-Request-Timeout';
@@ -40,22 +32,3 @@ const NO_ANSWER_BEHIND = [502, 504];
 
 /** Whether the status says that the server hasn't answered. 0 stands for a network error. */
 export const isUnansweredStatus = (status: number): boolean => [0, ...NO_ANSWER_BEHIND].includes(status);
-
-const readFailures = new WeakSet<object>();
-
-/** Remembers that a failed request would have changed nothing. */
-export function ofRead(error: unknown): unknown {
-  if (error instanceof Object) readFailures.add(error);
-  return error;
-}
-
-/**
- * Whether a change got no response. The server may still have made it, so don't simply send it again. False for the
- * error of a read: if a change waited for that, it wasn't sent.
- */
-export const isUnanswered = (error: unknown): boolean =>
-  !isNotSent(error) &&
-  !(error instanceof Object && readFailures.has(error)) &&
-  ((error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
-    error instanceof UnconfirmedError ||
-    (error instanceof Error && error.name === 'TimeoutError'));

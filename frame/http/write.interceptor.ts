@@ -1,9 +1,9 @@
-import type { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { catchError, defer, finalize, throwError, type Observable } from 'rxjs';
 import { NEEDS_NO_ACCESS_TOKEN } from './access-token.interceptor';
-import { CHANGES_NOTHING, NotSentError } from './not-sent';
-import { isUnanswered, ofRead } from './request-timeout.interceptor';
+import { CHANGES_NOTHING, NotSentError, isNotSent } from './not-sent';
+import { isUnansweredStatus } from './request-timeout.interceptor';
 import { Writes } from './writes';
 
 /**
@@ -15,15 +15,17 @@ export class WriteInterceptor implements HttpInterceptor {
   private readonly writes = inject(Writes);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    if (!isWrite(request)) return next.handle(request).pipe(catchError(error => throwError(() => ofRead(error))));
+    if (!isWrite(request)) return next.handle(request);
     return defer(() => {
       const end = this.writes.begin();
       const answer$ = navigator.onLine ? next.handle(request) : throwError(() => new NotSentError());
       return answer$.pipe(finalize(end));
     }).pipe(
-      catchError((error: HttpErrorResponse) => {
-        if (isUnanswered(error) || error.status >= 500) this.writes.lose(error);
-        return throwError(() => error);
+      catchError((error: { name: string; status: number }) => {
+        const isLost = error.name === 'TimeoutError' || isUnansweredStatus(error.status);
+        if (isLost && !isNotSent(error)) throw this.writes.lose(error.status);
+        if (error.status >= 500) this.writes.reload();
+        throw error;
       }),
     );
   }

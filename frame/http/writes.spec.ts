@@ -1,6 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { Writes, foundAfter } from './writes';
+import { Writes } from './writes';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -17,7 +16,7 @@ function follow(writes: Writes, seconds: number[]) {
 
 test('after a lost response, shown data loads again for a while, and is marked', () => {
   const writes = TestBed.inject(Writes);
-  writes.lose(new HttpErrorResponse({ status: 504 }));
+  writes.lose();
   expect(follow(writes, [0, 2, 6, 16, 34, 36])).toEqual([
     [0, 1, false],
     [2, 1, true],
@@ -30,11 +29,10 @@ test('after a lost response, shown data loads again for a while, and is marked',
 
 test('once the change is found, shown data loads for the last time', () => {
   const writes = TestBed.inject(Writes);
-  const error = new HttpErrorResponse({ status: 504 });
-  writes.lose(error);
+  const lost = writes.lose();
   vi.advanceTimersByTime(2000);
-  foundAfter(error);
-  foundAfter(error);
+  lost.found();
+  lost.found();
   expect(follow(writes, [0, 60])).toEqual([
     [0, 2, false],
     [60, 2, false],

@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
-import { isUnanswered } from './request-timeout.interceptor';
+import { LostChange } from './explained-error';
 
 /**
  * When shown data loads again after a change whose response was lost, in milliseconds: the server may still be working
@@ -10,14 +10,6 @@ const RELOADS = [0, 5000, 15_000, 35_000];
 /** Most lost changes are found at once. Only after this time, in milliseconds, do users read about them. */
 const TELL_AFTER = 1000;
 
-/** By the error of the request. */
-const ends = new WeakMap<object, () => void>();
-
-/** Call this when it turns out that the server has made a change although its response was lost. */
-export const foundAfter = (error: unknown): void => {
-  if (error instanceof Object) ends.get(error)?.();
-};
-
 /** The changes that are on their way to the servers, and those whose response was lost. */
 @Injectable({ providedIn: 'root' })
 export class Writes {
@@ -26,10 +18,9 @@ export class Writes {
 
   /** Whether something is being sent, or its outcome hasn't been read yet. An update of the app waits for that. */
   readonly areRunning = computed(() => this.running() > 0);
-  /** The errors of changes that the server may have made, or may still make. */
-  readonly unconfirmed = signal<readonly unknown[]>([]);
-  /** Emits the error of each change whose response was lost. */
-  readonly lost$ = new Subject<unknown>();
+  /** Changes that the server may have made, or may still make. */
+  readonly unconfirmed = signal<readonly LostChange[]>([]);
+  readonly lost$ = new Subject<LostChange>();
   /** Grows each time that loaded data may have become outdated: see `keepCurrent`. */
   readonly reloads = signal(0);
 
@@ -48,25 +39,28 @@ export class Writes {
   }
 
   /** Loads shown data again, and marks it as outdated until it is known what has become of the change. */
-  lose(error: unknown): void {
-    this.reload();
-    if (!isUnanswered(error)) return;
+  lose(status?: number): LostChange {
     const timers = [
-      this.after(TELL_AFTER, () => this.unconfirmed.update(errors => [...errors, error])),
+      this.after(TELL_AFTER, () => this.unconfirmed.update(changes => [...changes, lost])),
       ...RELOADS.slice(1, -1).map(time => this.after(time, () => this.reload())),
       this.after(RELOADS.at(-1)!, () => end()),
     ];
+    let hasEnded = false;
     const end = () => {
+      if (hasEnded) return;
+      hasEnded = true;
       timers.forEach(timer => clearTimeout(timer));
-      ends.delete(error as object);
-      this.unconfirmed.update(errors => errors.filter(other => other !== error));
+      this.unconfirmed.update(changes => changes.filter(other => other !== lost));
       this.reload();
     };
-    ends.set(error as object, end);
-    this.lost$.next(error);
+    const lost = new LostChange(status, end);
+    this.reload();
+    this.lost$.next(lost);
+    return lost;
   }
 
-  private reload(): void {
+  /** Loads shown data again. */
+  reload(): void {
     this.reloads.update(count => count + 1);
   }
 

@@ -3,7 +3,7 @@ import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, Validators, type AbstractControl } from '@angular/forms';
 import { ZuvBanner, ZuvButton, ZuvIcon, ZuvInputContainer } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
-import { ASKS_FOR_SESSION, GatewayClient, isUnanswered } from '@frame/http';
+import { ASKS_FOR_SESSION, GatewayClient, UnconfirmedError } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -115,7 +115,7 @@ export class ChangePasswordPage {
     try {
       await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
     } catch (error) {
-      this.mayHaveChanged ||= isUnanswered(error);
+      this.mayHaveChanged ||= error instanceof UnconfirmedError;
       if (!this.mayHaveChanged || !(await this.hasSessionEnded())) throw error;
     }
   }

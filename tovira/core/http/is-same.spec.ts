@@ -8,8 +8,6 @@ test.each([
   ['a time without milliseconds, in another time zone', '2026-01-02T08:30:12.345Z', '2026-01-02T10:30:12+02:00', true],
   ['another time', '2026-01-02T08:30:00Z', '2026-01-02T08:45:00Z', false],
   ['an id as a number', '402', 402, true],
-  ['a phone number with hyphens', '3015550133', '(301) 555-0133', true],
-  ['another amount with the same digits', '12345.67', '1234567', false],
   [
     'what the list lacks',
     { name: 'Ida', bank: 'Bracken', share: { type: 'Rest', value: 0 } },

@@ -2,29 +2,21 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   Object.prototype.toString.call(value) === '[object Object]';
 
 const DAY = /^\d{4}-\d\d-\d\d(?=T|$)/;
-const DECIMAL = /^\d+\.\d+$/;
-const PHONE = /^\+?[\d\s()./-]{7,}$/;
 const SECOND = 1000;
 
 const secondsOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
-const digitsOf = (text: string) => text.replace(/\D/g, '');
-const areAll = (pattern: RegExp, ...texts: string[]) => texts.every(text => pattern.test(text));
 
 function isSameText(one: string, other: string): boolean {
   if (one === other) return true;
-  if (areAll(DAY, one, other)) {
-    const hasDay = [one, other].some(text => !text.includes('T'));
-    return hasDay ? one.slice(0, 10) === other.slice(0, 10) : secondsOf(one) === secondsOf(other);
-  }
-  return (
-    areAll(PHONE, one, other) && ![one, other].some(text => DECIMAL.test(text)) && digitsOf(one) === digitsOf(other)
-  );
+  if (![one, other].every(text => DAY.test(text))) return false;
+  const hasDay = [one, other].some(text => !text.includes('T'));
+  return hasDay ? one.slice(0, 10) === other.slice(0, 10) : secondsOf(one) === secondsOf(other);
 }
 
 /**
  * Whether a record of a list may be the new one that was sent. Servers write some values in another way: a text without
- * the blanks at its ends, a day as an instant, a time without its milliseconds, an id as a number, a phone number with
- * hyphens. What one of them doesn't say makes no difference, as lists have fewer fields.
+ * the blanks at its ends, a day as an instant, a time without its milliseconds, an id as a number. What one of them doesn't
+ * say makes no difference, as lists have fewer fields.
  *
  * Only for new records: in a change, an emptied field says something. Compare those with `haveSameContents`.
  */

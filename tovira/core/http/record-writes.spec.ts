@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { LostChange } from '@frame/http/explained-error';
 import { NotSentError } from '@frame/http/not-sent';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { Subject, catchError, defer, firstValueFrom, map, of, throwError, type Observable } from 'rxjs';
@@ -142,7 +143,7 @@ test('a request with changes only leaves out what stays, and says what was empti
   const shown: Record<string, string | undefined> = { number: '17', nickname: 'Savings', type: 'S', note: 'Old' };
   const entered = { number: '18', nickname: 'Savings', type: '', note: undefined };
   const send = vi.fn((_changes: object) => of('saved'));
-  changeFields(shown, entered, send).subscribe();
+  changeFields(of(shown), shown, entered, send).subscribe();
   expect(send).toHaveBeenCalledWith({ number: '18', type: '', note: null });
   expect(changesOf(shown, shown)).toEqual({});
 });
@@ -164,7 +165,8 @@ describe('a failed change', () => {
     return outcome;
   }
 
-  const fail = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+  const fail = (status: number) =>
+    throwError(() => (status === 504 ? new LostChange(status) : new HttpErrorResponse({ status })));
 
   test.each([
     ['lost, and the server has made it', 504, () => true, ['done', 0]],
@@ -181,10 +183,11 @@ describe('a failed change', () => {
     expect(await outcomeOf(changeRecord(record$, { a: 1, b: 1 }, { a: 2, b: 1 }, () => fail(504)))).toEqual(outcome);
   });
 
-  test('is looked for only once by all that contain it', async () => {
-    const [look, outerLook] = [vi.fn(() => of(false)), vi.fn(() => of(false))];
-    expect(await outcomeOf(unlessDone(unlessDone(fail(504), defer(look)), defer(outerLook)))).toEqual([504, 15]);
-    expect([look, outerLook].map(({ mock }) => mock.calls.length)).toEqual([3, 1]);
+  test.each([
+    ['in the inner one', true, false],
+    ['in the outer one', false, true],
+  ])('is looked for in all places at once, and found %s', async (_where, isInner, isOuter) => {
+    expect(await outcomeOf(unlessDone(unlessDone(fail(504), of(isInner)), of(isOuter)))).toEqual(['done', 0]);
   });
 
   test('that changes nothing in the compared values isn’t found in them', async () => {

@@ -1,13 +1,13 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError, isNotSent } from '@frame/http/not-sent';
-import { UnconfirmedError } from '@frame/http/explained-error';
-import { isUnanswered, ofRead } from '@frame/http/request-timeout.interceptor';
-import { foundAfter } from '@frame/http/writes';
+import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import {
+  Observable,
   catchError,
+  concatAll,
   concatMap,
   defer,
-  filter,
+  forkJoin,
   from,
   fromEvent,
   map,
@@ -20,7 +20,6 @@ import {
   throwIfEmpty,
   timeout,
   timer,
-  type Observable,
 } from 'rxjs';
 import { haveSameContents } from './contents-of';
 import { mergeChanges, type EntryKeys } from './merge-changes';
@@ -43,7 +42,7 @@ export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONG
     catchError((error: unknown) => {
       // An access token that couldn't be renewed looks like a network error, but the device may be online.
       const isDisconnected = error instanceof HttpErrorResponse && error.status === 0 && !isNotSent(error);
-      return throwError(() => (isDisconnected ? new NotSentError() : ofRead(error)));
+      return throwError(() => (isDisconnected ? new NotSentError() : error));
     }),
   );
 
@@ -65,42 +64,103 @@ export const lookTimes = [0, 5000, 15_000];
 /** In milliseconds. */
 const LONGEST_LOOK = 10_000;
 
-/** By the error of a lost change: when it was looked for first. */
-const lostAt = new WeakMap<object, number>();
-
 /**
- * After a failed request, looks whether the server has made the change all the same, and emits what `look$` finds. If the
- * response was lost, the server may still be working on it, so this looks several times. If it finds nothing, it fails
- * with the `error`.
+ * After a failed request, looks whether the server has made the change all the same. Each of the `places` emits a list with
+ * what it finds, and this emits the first entry. If the response was lost, the server may still be working on it, so this
+ * looks several times. If it finds nothing, it fails with the `error`.
  */
-export function lookFor<Found>(error: unknown, look$: Observable<Found | undefined>): Observable<Found> {
+export function lookFor<Found>(error: unknown, ...places: Observable<Found[]>[]): Observable<Found> {
+  const isLost = error instanceof LostChange;
+  const look$ = forkJoin(
+    places.map(place$ =>
+      readForWrite<(Found | UnconfirmedError)[]>(place$, LONGEST_LOOK).pipe(
+        // There is something, but the user must check it.
+        catchError((reason: unknown) => of(reason instanceof UnconfirmedError ? [reason] : [])),
+      ),
+    ),
+  ).pipe(
+    map(lists => {
+      const found = lists.flat();
+      const certain = found.filter(one => !(one instanceof UnconfirmedError));
+      if (found.length && !certain.length) throw found[0];
+      return certain as Found[];
+    }),
+  );
   return defer(() => {
     const now = Date.now();
-    // A change may be part of another one, which looks for it next: the time has run out by then.
-    const start = (error instanceof Object && lostAt.get(error)) || now;
-    if (error instanceof Object) lostAt.set(error, start);
-    const later = isUnanswered(error) ? lookTimes.map(time => start + time).filter(time => time > now) : [];
-    const look = () =>
-      readForWrite(look$, LONGEST_LOOK).pipe(
-        catchError((reason: unknown) => {
-          // There is something, but the user must check it.
-          if (reason instanceof UnconfirmedError) throw reason;
-          return of(undefined);
-        }),
-      );
+    const later = isLost ? lookTimes.map(time => error.since + time).filter(time => time > now) : [];
     return from([now, ...later]).pipe(
-      concatMap(time => timer(new Date(time)).pipe(switchMap(look))),
-      filter(found => found !== undefined),
+      concatMap(time => timer(new Date(time)).pipe(switchMap(() => look$))),
+      concatAll(),
       take(1),
       throwIfEmpty(() => error),
-      tap(() => foundAfter(error)),
+      tap(() => isLost && error.found()),
     );
   });
 }
 
+type Look<Found> = (error: unknown) => Observable<Found[]>;
+
+/** A request that looks for its change after a failure. */
+class FindableChange<Answer> extends Observable<Answer> {
+  constructor(
+    readonly request$: Observable<Answer>,
+    readonly looks: Look<Answer>[] = [],
+    /** Called once the change has been made. */
+    readonly done = () => {},
+  ) {
+    super(subscriber =>
+      request$
+        .pipe(
+          catchError((error: unknown) => {
+            if (isNotSent(error)) throw error;
+            return lookFor(error, ...looks.map(look => look(error)));
+          }),
+          tap(done),
+        )
+        .subscribe(subscriber),
+    );
+  }
+}
+
+/**
+ * Makes a request look for its change after a failure. If it does so already, it looks in both places at once: a change
+ * may be in its record, or wait for approval. So don't `pipe` what `changeRecord`, `changeFields`, `unlessDone` or
+ * `SecondTries` return before `WorkflowService` gets it.
+ *
+ * @param wrap what else to do around the request itself
+ */
+export function findable<Answer, Found>(
+  change$: Observable<Answer>,
+  look: Look<Found>,
+  wrap = (request$: Observable<Answer>): Observable<Answer | Found> => request$,
+  done = () => {},
+): Observable<Answer | Found> {
+  const inner = change$ instanceof FindableChange ? (change$ as FindableChange<Answer>) : new FindableChange(change$);
+  return new FindableChange<Answer | Found>(wrap(inner.request$), [...inner.looks, look], () => {
+    inner.done();
+    done();
+  });
+}
+
+/** If the response to a request is lost, emits what `look$` finds. Its list is empty if the server hasn't made the change. */
+export const orFound = <Answer, Found>(request$: Observable<Answer>, look$: Observable<Found[]>) =>
+  findable(request$, error => (error instanceof LostChange ? look$ : of([])));
+
 /** Whether the server has refused a request. After any other error, it may have made the change all the same. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
+
+/** What a request emits if the server has made the change all the same. */
+const undefinedIf = map((isDone: boolean) => (isDone ? [undefined] : []));
+
+/** The fields of a record, whatever their values are. */
+type Fields<Values> = { [Name in keyof Values]?: unknown };
+
+/** Compares only the changed fields, because the server may calculate the others. */
+const hasFields = <Values>(changed: string[], saved: Fields<Values>, wanted: Fields<Values>) =>
+  changed.length > 0 &&
+  changed.every(name => haveSameContents(saved[name as keyof Values], wanted[name as keyof Values]));
 
 /**
  * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
@@ -142,20 +202,14 @@ export function changeRecord<Values extends object, Answer>(
   const shownValues = shown && valuesOf(shown);
   const withChanges = (latest: object | null | undefined) =>
     mergeChanges(latest && valuesOf(latest), shownValues, entered, keys);
-  // Only these are compared, because the server may calculate other fields.
-  const changed = Object.keys(changesOf(shownValues ?? {}, entered)) as (keyof Values)[];
-  const hasChanges = (latest: object) => {
-    const [saved, wanted] = [valuesOf(latest), withChanges(latest)];
-    return changed.length > 0 && changed.every(name => haveSameContents(saved[name], wanted[name]));
-  };
-  return readIfPossible(latest$, shown).pipe(
-    switchMap(latest => send(withChanges(latest), latest)),
-    catchError((error: unknown) => {
-      if (!isUnanswered(error)) throw error;
-      return lookFor(error, latest$.pipe(map(latest => (latest && hasChanges(latest)) || undefined))).pipe(
-        map(() => undefined),
-      );
-    }),
+  const changed = Object.keys(changesOf(shownValues ?? {}, entered));
+  const hasChanges = (latest: object) => hasFields<Values>(changed, valuesOf(latest), withChanges(latest));
+  return orFound(
+    readIfPossible(latest$, shown).pipe(switchMap(latest => send(withChanges(latest), latest))),
+    latest$.pipe(
+      map(latest => !!latest && hasChanges(latest)),
+      undefinedIf,
+    ),
   );
 }
 
@@ -175,16 +229,27 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
  * For requests that may leave fields out: sends only those that the user has changed. A must for requests that wait for
  * approval or for a later day, because the latest record doesn't have the other ones yet.
  *
- *     changeFields(shown, entered, changes => this.gateway.patch(CONTACT_PATH, changes));
+ *     changeFields(this.getContact(id), shown, entered, changes => this.gateway.patch(CONTACT_PATH, changes));
  *
+ * If the response is lost, it looks for the change as `changeRecord` does.
+ *
+ * @param latest$ Requests the record. Only needed to look for the change.
  * @param shown What the form opened with.
  */
 export function changeFields<Values extends object, Answer>(
+  latest$: Observable<Fields<NoInfer<Values>> | undefined>,
   shown: Partial<Values>,
   entered: Partial<Values>,
   send: (changes: Partial<Values>) => Observable<Answer>,
-): Observable<Answer> {
-  return defer(() => send(changesOf(shown, entered)));
+): Observable<Answer | undefined> {
+  const changes = changesOf(shown, entered);
+  return orFound(
+    defer(() => send(changes)),
+    latest$.pipe(
+      map(latest => !!latest && hasFields<Values>(Object.keys(changes), latest, changes)),
+      undefinedIf,
+    ),
+  );
 }
 
 /** Users who may not make a change may not see its record either, so its absence proves nothing. */
@@ -204,10 +269,5 @@ export function unlessDone<Answer>(
   change$: Observable<Answer>,
   isDone$: Observable<boolean>,
 ): Observable<Answer | undefined> {
-  return change$.pipe(
-    catchError((error: unknown) => {
-      if (isForbidden(error) || isNotSent(error)) throw error;
-      return lookFor(error, isDone$.pipe(map(isDone => isDone || undefined))).pipe(map(() => undefined));
-    }),
-  );
+  return findable(change$, error => (isForbidden(error) ? of([]) : isDone$.pipe(undefinedIf)));
 }

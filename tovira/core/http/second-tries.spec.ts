@@ -1,12 +1,13 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { LostChange } from '@frame/http/explained-error';
 import { NotSentError } from '@frame/http/not-sent';
 import { startApp } from '@tovira/testing';
 import { OpenedForms } from '@tovira/ui/forms/opened-forms';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
 import { SecondTries } from './second-tries';
 
-const LOST = new HttpErrorResponse({ status: 504 });
+const LOST = new LostChange(504);
 const OFFLINE = new HttpErrorResponse({ status: 0 });
 const REFUSED = new HttpErrorResponse({ status: 409 });
 

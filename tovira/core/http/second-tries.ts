@@ -1,27 +1,11 @@
 import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
-import { Writes } from '@frame/http/writes';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { OpenedForms } from '@tovira/ui/forms/opened-forms';
-import {
-  EMPTY,
-  Subject,
-  catchError,
-  defer,
-  delay,
-  finalize,
-  map,
-  merge,
-  of,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
-import { isRefusal, lookFor, readForWrite } from './record-writes';
+import { findable, isRefusal, readForWrite } from './record-writes';
 
 /** How long a new record waits for the list in which a retry would look for it. In milliseconds. */
 const LONGEST_LOOK = 5000;
@@ -59,7 +43,6 @@ export class SecondTries<List> {
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
   private readonly forms = inject(OpenedForms);
-  private readonly writes = inject(Writes);
 
   constructor() {
     inject(AuthDataService)
@@ -84,40 +67,31 @@ export class SecondTries<List> {
     list$: Observable<List>,
   ): Observable<Answer | Made> {
     const key = contentsOf(input);
-    return defer(() => {
-      const earlier = this.attempts.get(key);
-      const madeBefore$ = earlier
-        ? this.findMade(key, alikeIn, list$, earlier.form !== this.forms.count).pipe(
-            tap(() => (earlier.form = this.forms.count)),
-          )
-        : this.startAttempt(key, alikeIn, list$);
-      const ended$ = new Subject<void>();
-      const answer$ = send$.pipe(
-        tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
-        finalize(() => ended$.next()),
-        catchError((error: unknown) => {
-          // A retry may be refused because the first try has created the record.
-          const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !earlier);
-          if (!hasMadeNothing) return lookFor(error, this.findMade(key, alikeIn, list$));
-          if (!earlier) this.attempts.delete(key);
-          throw error;
-        }),
-      );
-      // After a lost response, `send$` may first look for the change elsewhere. What waits for approval isn't there.
-      const foundMeanwhile$ = this.writes.lost$.pipe(
-        delay(0),
-        switchMap(error => lookFor(error, this.findMade(key, alikeIn, list$))),
-        catchError(() => EMPTY),
-        takeUntil(ended$),
-      );
-      return madeBefore$.pipe(
-        switchMap((made): Observable<Answer | Made> =>
-          made ? of(made) : merge(foundMeanwhile$, answer$).pipe(take(1)),
-        ),
-        // If the user sends the same again from now on, they mean it.
-        tap(() => this.attempts.delete(key)),
-      );
-    });
+    const sendOnce = (request$: Observable<Answer>) =>
+      defer(() => {
+        const earlier = this.attempts.get(key);
+        const madeBefore$ = earlier
+          ? this.findMade(key, alikeIn, list$, earlier.form !== this.forms.count).pipe(
+              tap(() => (earlier.form = this.forms.count)),
+            )
+          : this.startAttempt(key, alikeIn, list$);
+        const answer$ = request$.pipe(
+          tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+          catchError((error: unknown) => {
+            // A retry may be refused because the first try has created the record.
+            if (!earlier && (isNotSent(error) || isRefusal(error))) this.attempts.delete(key);
+            throw error;
+          }),
+        );
+        return madeBefore$.pipe(switchMap(([made]): Observable<Answer | Made> => (made ? of(made) : answer$)));
+      });
+    return findable(
+      send$,
+      () => this.findMade(key, alikeIn, list$),
+      sendOnce,
+      // If the user sends the same again from now on, they mean it.
+      () => this.attempts.delete(key),
+    );
   }
 
   /**
@@ -128,10 +102,10 @@ export class SecondTries<List> {
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
   ): Observable<Made | undefined> {
-    return defer(() => this.findMade(contentsOf(input), alikeIn, list$));
+    return defer(() => this.findMade(contentsOf(input), alikeIn, list$)).pipe(map(([made]) => made));
   }
 
-  private startAttempt(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
+  private startAttempt(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<never[]> {
     return readForWrite(list$, LONGEST_LOOK).pipe(
       map(list => alikeIn(list).map(({ id }) => id)),
       catchError((error: unknown) => {
@@ -143,20 +117,20 @@ export class SecondTries<List> {
         const attempt: Attempt<List> = { alikeIn, olderIds, others, form: this.forms.count };
         for (const other of attempt.others) other.others.push(attempt);
         this.attempts.set(key, attempt);
-        return undefined;
+        return [];
       }),
     );
   }
 
-  /** The record that the attempt has created, if there is one. Fails if the user must check. */
+  /** The record that the attempt has created, in a list that is empty if there is none. Fails if the user must check. */
   private findMade<Made extends Item>(
     key: string,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
     isOtherForm = false,
-  ): Observable<Made | undefined> {
+  ): Observable<Made[]> {
     const attempt = this.attempts.get(key);
-    if (!attempt) return of(undefined);
+    if (!attempt) return of([]);
     return readForWrite(list$).pipe(
       map(list => {
         const { olderIds, others } = attempt;
@@ -167,7 +141,7 @@ export class SecondTries<List> {
         const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers || isOtherForm);
         // If it is ambiguous, the user is told now. If they then send it again, they mean it.
         attempt.olderIds = [...(olderIds ?? []), ...(isAmbiguous ? foundIds : [])];
-        if (!isAmbiguous) return found.at(0);
+        if (!isAmbiguous) return found;
         throw new UnconfirmedError(
           'The list doesn’t tell whose new record this is.',
           'mobile.common.changeAmongOthers',

@@ -1,5 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { LostChange } from '@frame/http/explained-error';
 import { LoggerService } from '@frame/contracts';
 import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
@@ -65,7 +65,7 @@ test.each([
 test('a root channel follows a sub-channel whose response was lost, once the channels have loaded again', () => {
   const store = TestBed.inject(Store);
   store.dispatch(Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations: [channel('r', false, ['a', false])] }));
-  api.subscribeToChannel.mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 504 })));
+  api.subscribeToChannel.mockReturnValueOnce(throwError(() => new LostChange()));
   api.getSubscribedChannels.mockReturnValueOnce(of([channel('r', false, ['a', true])]));
   store.dispatch(Push.SubscribeToChannel({ channelCode: 'a' }));
   vi.advanceTimersByTime(ROOT_CHANNEL_SYNC_DELAY);

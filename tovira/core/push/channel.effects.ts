@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, pageWindow } from '@frame/contracts';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { timeToRetry } from '@frame/http/time-to-retry';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -128,10 +128,10 @@ export class ChannelEffects {
           : 'mobile.notification.actMessage';
         const toast = ShowToastLocalized({
           id: 'PUSH_CHANNEL_NOT_CHANGED',
-          translationKey: isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : failure,
+          translationKey: error instanceof UnconfirmedError ? 'mobile.common.changeUnconfirmed' : failure,
           type: ToastType.Danger,
         });
-        return isUnanswered(error) ? concat(of(toast), this.loadOnceConnected()) : of(toast);
+        return error instanceof UnconfirmedError ? concat(of(toast), this.loadOnceConnected()) : of(toast);
       }),
     ),
   );
@@ -205,7 +205,7 @@ export class ChannelEffects {
   ): Observable<Action> {
     return this.actions.pipe(
       ofType(...(outcomes as [typeof Push.SubscribeToChannelSuccess, typeof Push.SubscribeToChannelFail])),
-      filter(({ payload }) => !('error' in payload) || isUnanswered(payload.error)),
+      filter(({ payload }) => !('error' in payload) || payload.error instanceof UnconfirmedError),
       switchMap(({ payload }) =>
         this.store.select(getRootChannelBySubChannelCode(payload.channelCode)).pipe(
           filter(root => root !== null),

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
-import { GatewayClient, isUnanswered, timeToRetry } from '@frame/http';
+import { GatewayClient, UnconfirmedError, timeToRetry } from '@frame/http';
 import { TranslationService, pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
@@ -46,7 +46,7 @@ export class LanguagePreferenceService {
     return unlessDone(this.gateway.put(USER_PREFERENCES_PATH, choice), isSaved$).pipe(
       tap({
         error: error => {
-          if (isUnanswered(error)) this.askServer();
+          if (error instanceof UnconfirmedError) this.askServer();
         },
       }),
       switchMap(() => this.show(language)),

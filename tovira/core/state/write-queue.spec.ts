@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, ShowToast, ToastType, isOutcomeOf, onToastAbout } from '@frame/contracts';
+import { AuthActions, ShowToast, ToastType, isOutcomeOf } from '@frame/contracts';
 import { createAction, props, type Action } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
 import { Observable, Subject, catchError, map, mergeMap, of } from 'rxjs';
@@ -43,25 +43,15 @@ async function start(queueOf?: (write: ReturnType<typeof Save>) => unknown) {
 }
 
 test.each([
-  ['a repeated one is sent once', [draft(), draft()], [0]],
-  ['a different one waits for its turn', [draft(), change()], [0, 1]],
-  ['going back to what was sent first is a change, too', [draft(), change(), draft()], [0, 1, 2]],
-])('of writes on a slow server, %s, and each has its outcome', async (_rule, list, expected) => {
+  ['an equal one is sent, too', [draft(), draft()]],
+  ['a different one waits for its turn', [draft(), change()]],
+])('of writes on a slow server, %s, and each has its outcome', async (_rule, list) => {
   const { writes, sent, answer, outcomes } = await start();
   for (const write of list) writes.next(write);
   expect(sent).toEqual([list[0]]);
-  for (const index of expected.keys()) answer(index);
-  expect(sent).toEqual(expected.map(index => list[index]));
+  for (const index of list.keys()) answer(index);
+  expect(sent).toEqual(list);
   expect(list.map(write => outcomes.filter(outcome => isOutcomeOf(write, outcome)).length)).toEqual(list.map(() => 1));
-});
-
-test('the same write can be sent again as soon as its outcome is known', async () => {
-  const { writes, sent, answer } = await start();
-  for (const index of [0, 1]) {
-    writes.next(draft());
-    answer(index);
-  }
-  expect(sent).toHaveLength(2);
 });
 
 test('writes for different people don’t wait for each other, if the effect tells them apart', async () => {
@@ -160,9 +150,7 @@ test.each([
     () => 'note',
     () => shown,
   )(writes).subscribe(action => emitted.push(action));
-  const write = draft();
-  if (form) onToastAbout(write, () => form);
-  writes.next(write);
+  writes.next({ ...draft(), ...(form && { headerOf: () => form }) });
   shown = shownLater;
   answer.next();
   expect(emitted[1]).toEqual(ShowToast({ ...toast.payload, header }));

@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
-import { AuthActions, answerIn, isOutcomeOf, onToastAbout, shareOutcome, toastAbout } from '@frame/contracts';
+import { AuthActions, answerIn, isOutcomeOf, toastAbout } from '@frame/contracts';
 import { CancelledError, NotSentError } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
 import { injectRememberPage } from '@frame/navigation/inject-page';
@@ -38,7 +38,6 @@ interface Turn {
   write?: Action;
   /** What it changes. */
   records: readonly unknown[];
-  isAnswered: boolean;
   hasFailed: boolean;
   ended$: Subject<never>;
 }
@@ -76,16 +75,11 @@ export class WriteQueue {
     });
   }
 
-  /** Sends an effect's write in the same way, unless it repeats the one before. */
+  /** Sends an effect's write in the same way. */
   take<Write extends Action>(write: Write, records: readonly unknown[], send: Send<Write>): Observable<Action> {
     return defer(() => {
       const turn = { ...this.newTurn(records), write };
       const earlier = this.before(turn);
-      const newest = earlier.at(-1);
-      if (newest?.write && !newest.isAnswered && contentsOf(newest.write) === contentsOf(write)) {
-        shareOutcome(newest.write, write);
-        return EMPTY;
-      }
       // After a lost response, the same write is sent again.
       const isFailedChange = ({ hasFailed, write: other }: Turn) =>
         hasFailed && !(other && contentsOf(other) === contentsOf(write));
@@ -94,17 +88,14 @@ export class WriteQueue {
       const outcome$ = defer(() => from(send(write, ifSaved)));
       return this.wait(turn, earlier, outcome$, () => EMPTY).pipe(
         tap(action => {
-          if (!isOutcomeOf(write, action)) return;
-          turn.isAnswered = true;
-          turn.hasFailed = 'error' in answerIn(action);
+          if (isOutcomeOf(write, action)) turn.hasFailed = 'error' in answerIn(action);
         }),
-        map(action => toastAbout(write, action)),
       );
     });
   }
 
   private newTurn(records: readonly unknown[]): Turn {
-    return { records, isAnswered: false, hasFailed: false, ended$: new Subject() };
+    return { records, hasFailed: false, ended$: new Subject() };
   }
 
   private before({ records }: Turn): Turn[] {
@@ -133,15 +124,11 @@ export class WriteQueue {
 }
 
 /**
- * For effects that change something on a server: sends the writes one after another and loses none. A write is dropped
- * only if it repeats the one before it, which hasn't been answered yet. Both then have the same outcome.
+ * For effects that change something on a server: sends the writes one after another and loses none.
  *
  *     private readonly queueWrites = injectWriteQueue();
  *     // ...
  *     ofType(SaveNote), this.queueWrites(write => this.settle(...), ({ payload }) => `contact ${payload.id}`)
- *
- * Two writes are the same if their actions have the same contents, so these must name everything that the request
- * depends on, such as the week.
  *
  * `recordOf` names what a write changes, or a list of names. All writes of a record wait for each other, whichever effect
  * or service sends them, and those of different records don't. Without it, the writes of this operator wait for each
@@ -158,7 +145,7 @@ export class WriteQueue {
  */
 export function injectWriteQueue() {
   const queue = inject(WriteQueue);
-  const rememberPage = injectRememberPage();
+  const rememberTitle = injectRememberTitle();
   const signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   return <Write extends Action>(
     send: Send<Write>,
@@ -166,20 +153,32 @@ export function injectWriteQueue() {
     titleOf?: (write: Write) => string,
   ): OperatorFunction<Write, Action> => {
     const ownQueue = {};
-    const rememberTitle = (write: Write) => {
-      const [title, isPageShown] = [titleOf?.(write), rememberPage()];
-      onToastAbout(write, () => (isPageShown() && titleOf?.(write) === title ? undefined : title));
-    };
     return writes =>
       signedOut$.pipe(
         startWith(null),
         switchMap(() =>
           writes.pipe(
-            tap(rememberTitle),
-            mergeMap(write => queue.take(write, [recordOf?.(write) ?? ownQueue].flat(), send)),
+            mergeMap(write => {
+              const headerOf = rememberTitle(() => titleOf?.(write));
+              const outcome$ = queue.take(write, [recordOf?.(write) ?? ownQueue].flat(), send);
+              return outcome$.pipe(map(action => toastAbout({ headerOf, ...write }, action)));
+            }),
           ),
         ),
       );
+  };
+}
+
+/**
+ * Remembers what the page shows when the user changes something. It becomes the header of the toasts about that change if
+ * the page shows something else by then. Only needed if an effect without `queueWrites` shows these toasts: then dispatch
+ * `{ ...write, headerOf: this.rememberTitle(this.title) }`.
+ */
+export function injectRememberTitle() {
+  const rememberPage = injectRememberPage();
+  return (titleOf: () => string | undefined) => {
+    const [title, isPageShown] = [titleOf(), rememberPage()];
+    return () => (isPageShown() && titleOf() === title ? undefined : title);
   };
 }
 

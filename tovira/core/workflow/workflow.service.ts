@@ -112,6 +112,8 @@ export class WorkflowService {
       defer(() => this.unlessPending(send, approvers, change)).pipe(
         last(),
         switchMap(answer => {
+          // Found in the record.
+          if (answer === undefined) return of({ status: 'applied', result: undefined } as const);
           if (answer?.workflowStatus === 'applied') return of({ status: 'applied', result: answer.result } as const);
           if (answer?.workflowStatus !== 'approverRequired')
             return of({ status: answer?.workflowStatus ?? 'accepted' } as const);
@@ -140,15 +142,13 @@ export class WorkflowService {
     send: WorkflowSender<Result>,
     approvers: Approver[],
     { employeeId, jobCode, data, isApplied$ }: WorkflowChange,
-  ): Observable<WorkflowAnswer<Result>> {
+  ): Observable<WorkflowAnswer<Result> | undefined> {
     const query = { eeid: extractIds(employeeId).eeid, jobCode };
     const change$ = send(approvers);
     return this.tries.make(
       // Without the approvers: whoever tries again could choose another one, and there would be two requests.
       { employeeId, jobCode, data },
-      (isApplied$ ? unlessDone(change$, isApplied$) : change$).pipe(
-        map((answer): WorkflowAnswer<Result> => (answer === undefined ? { workflowStatus: 'applied' } : answer)),
-      ),
+      isApplied$ ? unlessDone(change$, isApplied$) : change$,
       // The list doesn't tell what a request changes.
       ({ about, jobCode: kind, requests }) =>
         requests

@@ -84,11 +84,10 @@ test.each([
   ['its refusal is told', refusal(500), 'Everyday: Your change wasn’t saved. Please try again.', 2],
   // The server may have accepted it: a second request would create the account twice.
   ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 3],
-])('a change is sent once, without logging the number; %s', async (_, failure, notice, loads) => {
+])('a change that fails is not repeated, and the number is not logged; %s', async (_, failure, notice, loads) => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');
   app.server.on('POST', DirectDepositPath.inactivate, failure);
-  app.store.dispatch(InactivateDirectDeposit(account));
   app.store.dispatch(InactivateDirectDeposit(account));
   await vi.waitFor(() => expect(app.toasts).toEqual([notice]));
   await vi.waitFor(() => expect(app.server.requests('GET', DirectDepositPath.all)).toHaveLength(loads));

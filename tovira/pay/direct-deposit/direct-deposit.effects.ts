@@ -103,7 +103,8 @@ export class DirectDepositEffects {
             if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
             const send = (data: Partial<NewDirectDeposit>) =>
               this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
-            return 'entered' in payload ? changeFields(payload.shown, payload.entered, send) : send({});
+            if (!('entered' in payload)) return send({});
+            return changeFields(this.service.getAccount(payload), payload.shown, payload.entered, send);
           },
           {
             onSuccess: companies => [
@@ -131,14 +132,14 @@ export class DirectDepositEffects {
   );
 
   private isApplied({ type, payload }: Deposits.DirectDepositChange): Observable<boolean> | undefined {
-    // The server refuses to do these twice. For the other changes, a second try does no harm.
-    const wanted = new Map<string, boolean | null>([
+    // The server refuses to do these twice.
+    const wanted = new Map<string, boolean | undefined>([
       [Deposits.ActivateDirectDeposit.type, true],
       [Deposits.InactivateDirectDeposit.type, false],
-      [Deposits.DeleteDirectDeposit.type, null],
+      [Deposits.DeleteDirectDeposit.type, undefined],
     ]);
     return 'sequence' in payload && wanted.has(type)
-      ? this.service.isActive(payload).pipe(map(isActive => isActive === wanted.get(type)))
+      ? this.service.getAccount(payload).pipe(map(account => account?.active === wanted.get(type)))
       : undefined;
   }
 }

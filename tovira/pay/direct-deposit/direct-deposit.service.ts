@@ -71,11 +71,10 @@ export class DirectDepositService {
     );
   }
 
-  /** Whether an account is active, or null if it doesn't exist. */
-  isActive({ companyId, sequence }: Pick<DirectDeposit, 'companyId' | 'sequence'>): Observable<boolean | null> {
+  getAccount({ companyId, sequence }: Pick<DirectDeposit, 'companyId' | 'sequence'>) {
     return this.companies$.pipe(
       map(companies => companies.find(({ id }) => id === companyId)?.directDeposits ?? []),
-      map(accounts => accounts.find(account => account.sequence === sequence)?.active ?? null),
+      map(accounts => accounts.find(account => account.sequence === sequence)),
     );
   }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { contentsOf, haveSameContents } from '@tovira/core/http/contents-of';
-import { isRefusal } from '@tovira/core/http/record-writes';
+import { isRefusal, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { catchError, forkJoin, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { dayOf } from '@tovira/ui/formats/day-of';
@@ -130,7 +130,10 @@ export class GivingService {
 
   /** Stops all scheduled donations to a campaign. */
   stop(campaignId: string): Observable<unknown> {
-    return this.asEmployee(eeid => this.gateway.post(GivingPath.stop, {}, { params: { eeid, campaignId } }));
+    return unlessDone(
+      this.asEmployee(eeid => this.gateway.post(GivingPath.stop, {}, { params: { eeid, campaignId } })),
+      this.getThisYear(campaignId).pipe(map(({ scheduled }) => !scheduled.length)),
+    );
   }
 
   private getThisYear(campaignId: string): Observable<CampaignDonations> {

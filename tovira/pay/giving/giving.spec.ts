@@ -76,7 +76,8 @@ test('after a change whose response was lost, the page loads until the server an
   const app = await openGiving();
   await app.shows('YTD');
   const yearRequests = () => app.server.requests('GET', GivingPath.years);
-  app.server.on('POST', GivingPath.stop, refusal(504)).on('GET', GivingPath.years, refusal(503));
+  app.server.on('POST', GivingPath.stop, refusal(504));
+  for (const path of [GivingPath.years, GivingPath.campaignYear]) app.server.on('GET', path, refusal(503));
   app.store.dispatch(StopDonation({ campaignId: '1' }));
   await expect.poll(yearRequests).toHaveLength(5);
   expect(app.text()).toContain('Jan 1, 2024');
@@ -84,14 +85,14 @@ test('after a change whose response was lost, the page loads until the server an
   await expect.poll(() => app.text(), { timeout: 8000 }).not.toContain('Jan 1, 2024');
 });
 
-test('on a slow server, a double tap donates once, and a second donation is made, too', async () => {
+test('on a slow server, a second donation waits for the first, and each has its own outcome', async () => {
   const app = await openGiving();
   await app.shows('YTD');
   const answers: ((reply: Reply) => void)[] = [];
   app.server.on('POST', GivingPath.donations, () => new Promise(resolve => answers.push(resolve)));
   const donate = (campaignId: string) => SubmitDonation({ donation: { ...details, campaignId, isRecurring: false } });
   const [first, second] = [donate('1'), donate('2')];
-  for (const write of [first, first, second]) app.store.dispatch(write);
+  for (const write of [first, second]) app.store.dispatch(write);
   await expect.poll(() => answers).toHaveLength(1);
   answers.pop()!(refusal(400));
   await expect.poll(() => answers).toHaveLength(1);

@@ -4,7 +4,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
-import { changeFields, changesOf } from '@tovira/core/http/record-writes';
+import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, switchMap } from 'rxjs';
@@ -60,7 +60,10 @@ export class RetirementEffects {
       this.queueWrites(write => {
         const { id, shown, entered } = write;
         return this.workflow.submit(
-          approvers => changeFields(shown, entered, changes => this.service.change(id, changes, approvers)),
+          approvers =>
+            changeFields(this.service.getContribution(id), shown, entered, changes =>
+              this.service.change(id, changes, approvers),
+            ),
           {
             onSuccess: () => [
               Retirement.ChangeContributionAccepted({ write }),
@@ -76,7 +79,6 @@ export class RetirementEffects {
             employeeId: MYSELF,
             jobCode: WorkflowJobCode.Retirement,
             data: { id, entered },
-            isApplied$: this.service.has(id, changesOf(shown, entered)),
           },
         );
       }),

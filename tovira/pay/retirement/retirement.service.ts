@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
-import { haveSameContents } from '@tovira/core/http/contents-of';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, type Observable } from 'rxjs';
 import { withDays } from '@tovira/ui/formats/day-of';
@@ -41,14 +40,11 @@ export class RetirementService {
       .pipe(map(readAnswer));
   }
 
-  /** Whether the server has stored these values of a plan. What they leave out isn't compared. */
-  has({ deductionCode, companyId }: RetirementPlanId, values: ContributionChange): Observable<boolean> {
+  /** The values of a plan that the user can change. */
+  getContribution({ deductionCode, companyId }: RetirementPlanId): Observable<ContributionChange | undefined> {
     return this.getPlans().pipe(
-      map(({ plans }) => {
-        const plan = plans.find(one => one.deductionCode === deductionCode && one.companyId === companyId);
-        const stored = { amountOrPercent: plan?.eePayPerContributionAmt, eeGoalAmt: plan?.eeMaxGoalAmt };
-        return !!plan && haveSameContents(stored, { ...stored, ...values });
-      }),
+      map(({ plans }) => plans.find(plan => plan.deductionCode === deductionCode && plan.companyId === companyId)),
+      map(plan => plan && { amountOrPercent: plan.eePayPerContributionAmt, eeGoalAmt: plan.eeMaxGoalAmt }),
     );
   }
 

@@ -97,6 +97,9 @@ export class AlternatePhoneNumbersService {
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     const phones$ = this.employees.getEmployeeProfile(id).pipe(map(getAltNumbers));
     const seen = getAltNumbers(this.store.selectSignal(selectProfileById(id))());
+    const remember = (isApplied: boolean) => {
+      if (isApplied && previous && phone) this.changed.set(previous, phone);
+    };
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
@@ -113,21 +116,20 @@ export class AlternatePhoneNumbersService {
         }
         const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(latest)) ?? phones.find(isOnFileAs(phone))));
         return changeRecord(latest$, shown, phone, changed =>
-          this.gateway.put<WorkflowAnswer>(
-            RecordPath.alternatePhones,
-            { data: { previous: latest, phone: changed }, approvers },
-            options,
-          ),
-        ).pipe(
-          tap(answer => {
-            if (answer === undefined || answer?.workflowStatus === 'applied') this.changed.set(previous!, phone);
-          }),
+          this.gateway
+            .put<WorkflowAnswer>(
+              RecordPath.alternatePhones,
+              { data: { previous: latest, phone: changed }, approvers },
+              options,
+            )
+            .pipe(tap(answer => remember(answer?.workflowStatus === 'applied'))),
         );
       },
       isApplied$:
         previous &&
         phones$.pipe(
           map(phones => (phone ? isChanged(phones, previous, phone, shown) : isRemoved(phones, previous, seen))),
+          tap(remember),
         ),
       reload: () => [EmployeeApiLoadEmployee({ id })],
       ...(phone ? { name: number } : removalToasts(number)),

@@ -167,12 +167,14 @@ export class EmergencyContactsService {
   }
 
   create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
+    // Servers write phone numbers in their own way.
+    const { firstName, middleName, lastName, suffix } = contact;
     return this.tries.make(
       { id, contact },
       this.write('post', ContactPath.create, id, contact, approvers),
       list =>
         list
-          .filter(known => isSame(contact, known.contact))
+          .filter(known => isSame({ firstName, middleName, lastName, suffix }, known.contact))
           .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
       this.readList(id),
     );

@@ -176,16 +176,15 @@ test('with a slow server, no contact is lost, and each outcome names its own', a
     ['DELETE', ContactPath.one, RemoveEmergencyContact],
   ] as const) {
     app.server.on(method, path, answerLate);
-    const writes = [robin, robin, sam].map(contact => Write({ eeid, contact }));
+    const writes = [robin, sam].map(contact => Write({ eeid, contact }));
     for (const write of writes) app.store.dispatch(write);
     await vi.waitFor(() => expect(answers).toHaveLength(1));
     answers.pop()!(refusal(409));
     await vi.waitFor(() => expect(answers).toHaveLength(1));
     answers.pop()!({ workflowStatus: 'applied' });
     const outcomesOf = (write: Action) => app.actions.filter(action => isOutcomeOf(write, action));
-    await vi.waitFor(() => expect(outcomesOf(writes[2])).toHaveLength(1));
+    await vi.waitFor(() => expect(outcomesOf(writes[1])).toHaveLength(1));
     expect(writes.map(write => outcomesOf(write).map(({ type }) => /\w+$/.exec(type)?.[0]))).toEqual([
-      ['Fail'],
       ['Fail'],
       ['Success'],
     ]);

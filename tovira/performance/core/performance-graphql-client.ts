@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgModule, inject } from '@angular/core';
 import { CombinedGraphQLErrors, LinkError, ServerError } from '@apollo/client/errors';
 import { GraphQlClient, isUsable } from '@frame/graphql';
+import { LostChange } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
@@ -27,8 +28,8 @@ interface Answer<Data> {
 const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 };
 
 /**
- * Forms need an `HttpErrorResponse` to tell a lost response from a refusal, and Apollo's link drops it. Pages need its
- * status to say that there is no such record, or no permission to view it.
+ * Apollo's link drops the `HttpErrorResponse`. Pages need its status to say that there is no such record, or no permission
+ * to view it. A `LostChange` stays.
  */
 export function httpFailureOf(error: unknown): unknown {
   if (CombinedGraphQLErrors.is(error)) {
@@ -38,7 +39,8 @@ export function httpFailureOf(error: unknown): unknown {
   if (ServerError.is(error)) {
     return new HttpErrorResponse({ status: error.statusCode, error: error.bodyText });
   }
-  return LinkError.is(error) && !isNotSent(error) ? new HttpErrorResponse({ status: 0 }) : error;
+  const isExplained = isNotSent(error) || error instanceof LostChange;
+  return LinkError.is(error) && !isExplained ? new HttpErrorResponse({ status: 0 }) : error;
 }
 
 /** The data of a response to `query` or `mutate`. A response without what was asked for is an error. */

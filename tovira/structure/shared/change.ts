@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { isNotSent } from '@frame/http/not-sent';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { injectPage } from '@frame/navigation';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
@@ -40,7 +40,7 @@ export function injectChange() {
       });
     } catch (error) {
       // The page only says that something has failed.
-      if (!isShown() || refusalOf(error) || isUnanswered(error) || isNotSent(error))
+      if (!isShown() || refusalOf(error) || error instanceof UnconfirmedError || isNotSent(error))
         toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
     }
     return undefined;

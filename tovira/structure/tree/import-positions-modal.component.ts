@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { ZuvBanner, ZuvDropzone } from '@bindings/generated/elements';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { TranslationService } from '@frame/language';
 import { FileSaverService } from '@frame/storage';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -112,7 +112,7 @@ export class ImportPositionsModalComponent implements OnInit {
           await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
       } catch (error) {
         isRetry = true;
-        if (!isUnanswered(error) || !(await this.hasNewImport().catch(() => false))) throw error;
+        if (!(error instanceof UnconfirmedError) || !(await this.hasNewImport().catch(() => false))) throw error;
       } finally {
         this.businessStructureListService.followUpload(structureId);
       }

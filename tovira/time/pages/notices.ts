@@ -1,7 +1,7 @@
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { isNotSent } from '@frame/http/not-sent';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 
 export const successToast = (translationKey: string) =>
@@ -24,5 +24,5 @@ export const changeFailedToast = (error: unknown, translationKey?: string, reaso
 /** The text for a punch that failed. If only its response was lost, users find the punch in their recent activity. */
 export function punchFailureKey(error: unknown, refusedKey = 'mobile.punch.failed'): string {
   if (isNotSent(error)) return changeFailureKey(error, refusedKey);
-  return isUnanswered(error) ? 'mobile.punch.failed' : refusedKey;
+  return error instanceof UnconfirmedError ? 'mobile.punch.failed' : refusedKey;
 }

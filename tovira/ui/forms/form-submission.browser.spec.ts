@@ -4,9 +4,8 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { ShowToastLocalized, ToastType, toastAbout, withPayload } from '@frame/contracts';
-import { UnconfirmedError } from '@frame/http/explained-error';
+import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import { NotSentError } from '@frame/http/not-sent';
-import { ofRead } from '@frame/http/request-timeout.interceptor';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
 import { page, userEvent } from 'vitest/browser';
@@ -217,7 +216,7 @@ test('a form says if the record that it changes has been deleted in the meantime
 const unconfirmed = page.getByText('We couldn’t confirm that your change was saved.');
 const tryAgain = button('Try again');
 const answer = (status: number) => new HttpErrorResponse({ status });
-const loseAnswer = (store: Store, write: Action) => store.dispatch(SaveFailed({ write, error: answer(504) }));
+const loseAnswer = (store: Store, write: Action) => store.dispatch(SaveFailed({ write, error: new LostChange() }));
 
 test('after a lost response, a form is locked until a repeated try is answered', async () => {
   const { closed, writes, store } = await openForm();
@@ -225,7 +224,7 @@ test('after a lost response, a form is locked until a repeated try is answered',
   await button('Save').click();
   loseAnswer(store, writes[0]);
   // 401 and 503 say nothing about the first try.
-  for (const [index, status] of [0, 401, 503, 422].entries()) {
+  for (const [index, error] of [new LostChange(), ...[401, 503, 422].map(answer)].entries()) {
     await expect.element(unconfirmed).toBeVisible();
     await note.click();
     await userEvent.keyboard('!{Enter}');
@@ -235,7 +234,7 @@ test('after a lost response, a form is locked until a repeated try is answered',
     // In the banner, and below the form.
     await tryAgain.nth(index % 2).click();
     expect(writes.at(-1)).toEqual(writes[0]);
-    store.dispatch(SaveFailed({ write: writes.at(-1)!, error: answer(status) }));
+    store.dispatch(SaveFailed({ write: writes.at(-1)!, error }));
   }
   await expect.element(unconfirmed).not.toBeInTheDocument();
   await note.fill('Bring both keys');
@@ -284,7 +283,7 @@ test('what never left the device can be changed at once, but says nothing about 
   await expect.element(notSent).toBeVisible();
   await button('Save').click();
   // A read before the change got no answer.
-  fail(ofRead(answer(504)));
+  fail(answer(504));
   await expect.element(page.getByText('Something went wrong. Please try again later.')).toBeVisible();
   await note.fill('Bring both keys');
   await button('Save').click();

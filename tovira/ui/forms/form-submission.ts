@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import { ToastType, answerIn, isOutcomeOf, onToastAbout, type OutcomeCreator } from '@frame/contracts';
-import { UnconfirmedError } from '@frame/http/explained-error';
+import { ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
@@ -105,21 +105,19 @@ export class FormSubmission {
     ...refused: OutcomeCreator<{ write: Action; error: unknown }>[]
   ): Promise<boolean> {
     const takenTypes = [taken].flat().map(({ type }) => type);
-    let hasDispatched = false;
+    const headerOf = () => {
+      this.isTold = true;
+      return this.isAbandoned() ? this.title : undefined;
+    };
     return this.run(async () => {
-      // A copy, because the outcome of the first try names the action, too.
-      if (hasDispatched) write = { ...write };
-      hasDispatched = true;
-      onToastAbout(write, () => {
-        this.isTold = true;
-        return this.isAbandoned() ? this.title : undefined;
-      });
+      // A new object for each try, because the outcome of the first one names it, too.
+      const sent = { ...write, headerOf };
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
-        filter(outcome => isOutcomeOf(write, outcome)),
+        filter(outcome => isOutcomeOf(sent, outcome)),
       );
       const outcome = firstValueFrom(outcomes);
-      this.store.dispatch(write);
+      this.store.dispatch(sent);
       const answer = await outcome;
       if (takenTypes.includes(answer.type)) return;
       const reason = answerIn(answer);
@@ -260,7 +258,7 @@ export class FormSubmission {
 
   /** Waits until the user tries again, which resolves to true, or has left. */
   private async triesAgain(error: unknown): Promise<boolean> {
-    const isExplained = error instanceof UnconfirmedError;
+    const isExplained = error instanceof UnconfirmedError && !(error instanceof LostChange);
     this.tellIfLeft(ToastType.Danger, 'mobile.form.sending.refused', this.translation.instant(UNCONFIRMED));
     this.refusal.set({
       mode: 'error',

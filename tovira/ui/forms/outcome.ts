@@ -1,6 +1,5 @@
-import { UnconfirmedError } from '@frame/http/explained-error';
 import { CancelledError, isNotSent } from '@frame/http/not-sent';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 
 /**
  * What a failed change has come to:
@@ -15,7 +14,7 @@ export function outcomeOf(error: unknown, isRetry: boolean): 'refused' | 'cancel
   const { name, status = 400 } = (error ?? {}) as { name?: string; status?: number };
   const isTooSlow = name === 'TimeoutError';
   const saysNothing = isNotSent(error) || isTooSlow || [0, 401, 408, 429].includes(status) || status >= 500;
-  if (isUnanswered(error) || (isRetry && saysNothing)) return 'unconfirmed';
+  if (error instanceof UnconfirmedError || (isRetry && saysNothing)) return 'unconfirmed';
   return error instanceof CancelledError ? 'cancelled' : 'refused';
 }
 

@@ -1,7 +1,6 @@
 import { ExplainedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { jsonOf } from '@frame/http/problem-detail';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { formatValidationIssues, type ValidationAnswer } from './validation-issues';
 
 /** What a server says when it refuses a request. Each kind of server has its own fields. */
@@ -42,6 +41,5 @@ export function changeFailureKey(error: unknown, translationKey = 'mobile.core.e
   if (error instanceof ExplainedError) return error.translationKey;
   // The access token may not have been renewed although the device is online.
   if (isNotSent(error) && !navigator.onLine) return 'mobile.common.notSent';
-  if (isUnanswered(error)) return 'mobile.common.changeUnconfirmed';
   return (error as { status?: number } | null)?.status === 404 ? 'mobile.common.noLongerExists' : translationKey;
 }

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { FormControl } from '@angular/forms';
 import { CancelledError, NotSentError } from '@frame/http/not-sent';
-import { ofRead } from '@frame/http/request-timeout.interceptor';
+import { LostChange } from '@frame/http/explained-error';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { parseNumber } from './number-text';
@@ -84,13 +84,12 @@ test.each([
 });
 
 const status = (code: number) => new HttpErrorResponse({ status: code });
-const noAnswer = ofRead(status(0));
 
 test.each([
   ['a refusal', status(409), 'refused', 'refused'],
-  ['no answer', status(504), 'unconfirmed', 'unconfirmed'],
+  ['no answer', new LostChange(504), 'unconfirmed', 'unconfirmed'],
   ['a broken server', status(500), 'refused', 'unconfirmed'],
-  ['no answer to a read before it', noAnswer, 'refused', 'unconfirmed'],
+  ['no answer to a read before it', status(504), 'refused', 'unconfirmed'],
   ['no network', new NotSentError(), 'refused', 'unconfirmed'],
   ['a question to which the user said no', new CancelledError(), 'cancelled', 'unconfirmed'],
 ])('a change that failed because of %s', (_reason, error, first, afterLostResponse) => {

@@ -193,9 +193,8 @@ export class CheckinMeetingEditModal implements OnInit {
       try {
         await this.send(checkin, refetch);
       } catch (error) {
-        // Only the last save waits for a slow server: after an automatic one, the next save looks again.
         const look$ = defer(() => this.findArrived(checkin));
-        const arrived = await firstValueFrom(refetch ? lookFor(error, look$) : look$).catch(() => undefined);
+        const arrived = await firstValueFrom(lookFor(error, look$)).catch(() => undefined);
         if (!arrived) throw error;
         // An earlier save arrived only after it was looked for, so this one was refused as outdated.
         if (textOf(arrived) !== textOf(checkin)) await this.send(checkin, refetch);
@@ -228,17 +227,17 @@ export class CheckinMeetingEditModal implements OnInit {
    * Looks for an unconfirmed save in the meeting as it is stored now, and continues from that version. Finds nothing if
    * somebody has written something else since, be it the user in another window: that must not be overwritten.
    */
-  private async findArrived({ schedule }: CheckinInput): Promise<Checkin | undefined> {
+  private async findArrived({ schedule }: CheckinInput): Promise<Checkin[]> {
     const saved = this.savedMeeting();
     const stored = saved?.id
       ? (await firstValueFrom(this.checkinsService.getCheckin(saved.id))).checkIn
       : await this.findCreatedMeeting(schedule);
     const isArrived =
       stored?.updatedBy === this.currentPersonId && this.unconfirmed.some(sent => textOf(sent) === textOf(stored));
-    if (!isArrived) return undefined;
+    if (!isArrived) return [];
     this.savedMeeting.set({ ...saved, ...stored });
     this.lastSuccessUpdateResponse = { available: true, ...stored };
-    return stored;
+    return [stored];
   }
 
   /** Finds a meeting that was created although the response was lost. Its start is that of this form. */

@@ -39,7 +39,6 @@ import {
   type VaqShiftValues,
   type VaqSkill,
 } from '@tovira/time/vaq';
-import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
 
 @Injectable({ providedIn: 'root' })
@@ -241,11 +240,16 @@ export class VaqScheduleService extends VaqApiServiceBase {
     });
   }
 
-  changeScheduleStatusWithoutPLS(scheduleId: string, postStatus: VaqScheduleStatus) {
-    return this.send<{ status: VaqScheduleStatus }>('sched', 'PUT', Path.status, {
-      params: { scheduleId },
-      body: { postStatus },
-    });
+  changeScheduleStatusWithoutPLS(scheduleId: string, postStatus: VaqScheduleStatus, teamId: string) {
+    return unlessDone(
+      this.send<{ status: VaqScheduleStatus }>('sched', 'PUT', Path.status, {
+        params: { scheduleId },
+        body: { postStatus },
+      }),
+      this.getScheduleList(teamId).pipe(
+        map(schedules => schedules.some(({ id, status }) => id === scheduleId && status === postStatus)),
+      ),
+    );
   }
 
   changeScheduleStatus(teamId: string, postStatus: VaqScheduleStatus, startDate: string, endDate: string) {
@@ -307,10 +311,13 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
     );
   }
 
-  acknowledgeSchedule(startDate: number, endDate: number) {
-    return this.send('sched', 'POST', Path.acknowledgements, {
-      body: { startDate: isoDay(startDate), endDate: isoDay(endDate) },
-    });
+  acknowledgeSchedule(personaId: string, week: VaqDayRange) {
+    return unlessDone(
+      this.send('sched', 'POST', Path.acknowledgements, { body: week }),
+      this.getSchedule(personaId, week).pipe(
+        map(({ schedules }) => !schedules.some(({ awaitsAcknowledgement }) => awaitsAcknowledgement)),
+      ),
+    );
   }
 }
 

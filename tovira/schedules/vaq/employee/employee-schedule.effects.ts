@@ -212,7 +212,10 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
       this.queueWrites(
         write =>
           this.settle(
-            this.schedules.acknowledgeSchedule(write.payload.startDate, write.payload.endDate),
+            this.schedules.acknowledgeSchedule(
+              this.persona()?.id ?? '',
+              calendarDatesOf({ from: write.payload.startDate, to: write.payload.endDate }),
+            ),
             () => [
               AcknowledgeScheduleSuccess({ write }),
               toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),

@@ -169,7 +169,11 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(ChangeScheduleStatusWithoutPLS),
       this.queueWrites((write, ifSaved) => {
         const { scheduleId, postStatus } = write.payload;
-        const status$ = this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus);
+        const status$ = this.schedules.changeScheduleStatusWithoutPLS(
+          scheduleId,
+          postStatus,
+          this.week()?.scheduleTeamId ?? '',
+        );
         return this.changeStatus(write, ifSaved(status$));
       }),
     ),
@@ -218,10 +222,10 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     );
   }
 
-  private changeStatus(write: Action, status$: Observable<{ status: VaqScheduleStatus } | null>) {
+  private changeStatus(write: Action, status$: Observable<{ status: VaqScheduleStatus } | null | undefined>) {
     return this.settle(
       status$,
-      statusUpdated => [
+      (statusUpdated = null) => [
         ChangeScheduleStatusSuccess({ write, statusUpdated }),
         ...this.tellAndReload('vaq.sched.page.schedule.status.successful'),
       ],

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { uniqueRows } from '@tovira/core/state/paged';
@@ -79,7 +79,7 @@ const timeClock = createReducer<Clock>(
   on(SendPtaClockFail, (state, { payload }) => ({
     ...state,
     sendingClock: false,
-    status: isUnanswered(payload.err) ? '' : state.status,
+    status: payload.err instanceof UnconfirmedError ? '' : state.status,
   })),
 );
 
@@ -90,7 +90,7 @@ const clocks = (list: PtaClockList) =>
     on(LoadPtaClocksSuccess, (state, { payload }) => (payload.list === list ? loaded(payload.clocks) : state)),
     on(LoadPtaClocksFail, (state, { payload }) => (payload.list === list ? failed(state, payload.error) : state)),
     // The server may have saved the clock, so show no list without it.
-    on(SendPtaClockFail, (state, { payload }) => (isUnanswered(payload.err) ? notLoaded([]) : state)),
+    on(SendPtaClockFail, (state, { payload }) => (payload.err instanceof UnconfirmedError ? notLoaded([]) : state)),
   );
 
 /** `time.pta.timeClock`. The transaction types and the transfer lists are in the timesheets' tables. */

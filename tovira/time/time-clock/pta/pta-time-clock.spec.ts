@@ -34,8 +34,8 @@ async function openClock(isLocationEnforced: boolean, types: object = TYPES) {
 
 test('a refused clock shows an error and changes nothing; a double tap sends one clock', async () => {
   const { app, sent } = await openClock(false);
-  app.store.dispatch(PtaClock());
-  app.store.dispatch(PtaClock());
+  const button = await app.find('[data-automation=punch]');
+  for (const _tap of [1, 2]) button.dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
   expect(sent()).toEqual([{ timeZone: 'America/Toronto', type: expect.objectContaining({ name: 'ON' }) }]);
   expect(app.text()).not.toContain('Clock off');

@@ -129,7 +129,7 @@ export class PtmTimeClockEffects {
         write => {
           const { transfer, madeAt } = write.payload;
           return this.settle(
-            transfer ? this.api.transfer(transfer, madeAt) : this.api.punchOnce(this.state().recentActivity.value),
+            transfer ? this.api.transfer(transfer, madeAt) : this.api.punchOnce(this.state().recentActivity),
             activity => [
               Clock.SendPtmPunchSuccess({ write, activity }),
               successToast(transfer ? 'mobile.punch.transferred' : directionKey(activity?.direction)),

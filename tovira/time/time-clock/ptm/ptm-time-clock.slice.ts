@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
@@ -115,7 +115,7 @@ export const ptmTimeClockReducer = combineReducers({
     on(LoadPtmRecentActivitySuccess, (_state, { payload }) => loaded(payload.recentActivities)),
     on(LoadPtmRecentActivityFail, (state, { payload }) => failed(state, payload.error)),
     // The server may have saved the punch, so show no list without it.
-    on(SendPtmPunchFail, (state, { payload }) => (isUnanswered(payload.error) ? notLoaded([]) : state)),
+    on(SendPtmPunchFail, (state, { payload }) => (payload.error instanceof UnconfirmedError ? notLoaded([]) : state)),
     // Added at once, even if the next load fails: users would punch again if they didn't see it.
     on(SendPtmPunchSuccess, (state, { payload: { activity } }) => ({
       ...state,

@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
+import type { Loadable } from '@frame/state/loadable';
+import { orFound } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, type Observable } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
-import { orFoundIn } from '../lost-punch';
 import {
   PtmTimeClockPath,
   type PtmActiveEmployee,
@@ -60,11 +61,11 @@ export class TimeClockApiService {
       .pipe(map(answer => (answer?.responses?.punchTime ? withIds([answer.responses])[0] : null)));
   }
 
-  /** Looks for the punch if its response is lost. `known` are the punches that were listed before. */
-  punchOnce(known: readonly PtmRecentActivity[]): Observable<PtmRecentActivity | null> {
-    return this.punch().pipe(
-      orFoundIn(this.getRecentActivity().pipe(map(withIds)), known, ({ punchTime }) => punchTime),
-    );
+  /** If its response is lost, looks for a punch that wasn't listed before. */
+  punchOnce(listed: Loadable<PtmRecentActivity[]>): Observable<PtmRecentActivity | null> {
+    const isNew = ({ punchTime }: PtmRecentActivity) =>
+      listed.loaded && !listed.value.some(other => other.punchTime === punchTime);
+    return orFound(this.punch(), this.getRecentActivity().pipe(map(punches => withIds(punches).filter(isNew))));
   }
 
   /**

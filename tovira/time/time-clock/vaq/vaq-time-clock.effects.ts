@@ -22,8 +22,7 @@ export class VaqTimeClockEffects {
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly punches = inject(Store).selectSignal(Clock.getVaqSortedFilteredPunches);
-  private readonly shownPersonaId = inject(Store).selectSignal(Clock.selectVaqTimeClockPersonaId);
+  private readonly state = inject(Store).selectSignal(Clock.selectVaqTimeClockState);
 
   readonly loadTimeClock$ = createEffect(() =>
     this.actions.pipe(
@@ -58,7 +57,7 @@ export class VaqTimeClockEffects {
           return this.settle(
             punch.type === 'TRANSFER'
               ? this.api.transfer(personaId, punch)
-              : this.api.punchOnce(personaId, punch, this.punches()),
+              : this.api.punchOnce(personaId, punch, this.state().punches),
             punch => [
               Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
               successToast('vaq.ta.page.employee.punchClock.recorded'),
@@ -87,7 +86,7 @@ export class VaqTimeClockEffects {
   readonly reloadAfterPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchSuccess, Clock.CreateVaqPunchFail),
-      filter(({ payload }) => payload.personaId === this.shownPersonaId()),
+      filter(({ payload }) => payload.personaId === this.state().personaId),
       mergeMap(({ payload: { personaId } }) => [
         Clock.LoadVaqPunches({ personaId, date: isoDay(), page: 1 }),
         Clock.LoadVaqTimeClock({ personaId }),

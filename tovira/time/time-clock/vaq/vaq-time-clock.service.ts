@@ -1,11 +1,12 @@
 import { Injectable } from '@angular/core';
+import type { Loadable } from '@frame/state/loadable';
+import { orFound } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
 import { includesChosen } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
-import { orFoundIn } from '../lost-punch';
 import { VaqTimeClockPath, type VaqNewPunch, type VaqPunch, type VaqTimeClockData } from './vaq-time-clock-api';
 
 @Injectable({ providedIn: 'root' })
@@ -33,15 +34,12 @@ export class VaqTimeClockService extends VaqApiServiceBase {
     return this.send<VaqPunch>('ta', 'POST', VaqTimeClockPath.punches, { params: { personaId }, body });
   }
 
-  /** Looks for the punch if its response is lost. `known` are the punches that were listed before. */
-  punchOnce(personaId: string, body: VaqNewPunch, known: readonly VaqPunch[]) {
-    return this.createPunch(personaId, body).pipe(
-      orFoundIn(
-        this.getPunches(personaId, isoDay(), 1, this.per_page),
-        known,
-        ({ timestamp, timestampUser }) => timestampUser ?? timestamp,
-      ),
-    );
+  /** If its response is lost, looks for a punch that wasn't listed before. */
+  punchOnce(personaId: string, body: VaqNewPunch, listed: Loadable<VaqPunch[]>) {
+    const isNew = ({ id, type }: VaqPunch) =>
+      listed.loaded && type === body.type && !listed.value.some(punch => punch.id === id);
+    const latest$ = this.getPunches(personaId, isoDay(), 1, this.per_page);
+    return orFound(this.createPunch(personaId, body), latest$.pipe(map(punches => punches.filter(isNew))));
   }
 
   /** Transfers once, even if a response is lost. A later transfer to the same job has another time. */

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
@@ -78,7 +78,7 @@ export const vaqTimeClockReducer = createReducer(
   // The server may have saved the punch: show no buttons and no list without it until they have reloaded.
   on(CreateVaqPunchFail, (state, { payload }) => ({
     ...state,
-    ...(isUnanswered(payload.error) && { data: notLoaded(null), punches: noPages() }),
+    ...(payload.error instanceof UnconfirmedError && { data: notLoaded(null), punches: noPages() }),
     sending: false,
   })),
 );
@@ -96,8 +96,6 @@ export const isVaqPunchesLoading = createSelector(
 );
 export const getVaqPunchesError = createSelector(selectVaqTimeClockState, ({ punches }) => punches.error);
 export const hasMoreVaqPunches = createSelector(selectVaqTimeClockState, ({ punches }) => punches.next !== null);
-
-export const selectVaqTimeClockPersonaId = createSelector(selectVaqTimeClockState, ({ personaId }) => personaId);
 
 /** The newest first, without the deleted ones. */
 export const getVaqSortedFilteredPunches = createSelector(selectVaqTimeClockState, ({ punches }) =>

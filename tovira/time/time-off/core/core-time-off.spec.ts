@@ -72,7 +72,7 @@ test('a request has local days, and no empty notes', () => {
   expect(request).not.toHaveProperty('notes');
 });
 
-test('a double submit sends one request, another request waits for it, and each has its own answer', async () => {
+test('a second request waits for the first, and each has its own answer', async () => {
   const app = await startApp({ area });
   const error = { shouldDisplay: true, message: 'Blocked period.' };
   let refuse!: (answer: unknown) => void;
@@ -80,7 +80,7 @@ test('a double submit sends one request, another request waits for it, and each 
   const [first, second] = [8, 16].map(hours =>
     CreateCoreTimeOffRequest(Rules.prepareRequestForSubmission(plan(), { start: 0, end: 0 }, hours, '')),
   );
-  for (const write of [first, { ...first }, second]) app.store.dispatch(write);
+  for (const write of [first, second]) app.store.dispatch(write);
   const sent = () => app.server.requests('POST', CoreTimeOffPath.requests).map(({ body }) => body);
   await expect.poll(sent).toEqual([first.payload]);
   app.server.on('POST', CoreTimeOffPath.requests, {});

@@ -1,5 +1,5 @@
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
-import { HttpErrorResponse } from '@angular/common/http';
+import { LostChange } from '@frame/http/explained-error';
 import { defer, firstValueFrom, of, throwError } from 'rxjs';
 import { entry } from '../ptm-timesheets.testing';
 import { changeEntry } from './entry-changes';
@@ -59,7 +59,7 @@ test('a change whose response was lost is found, although the server has calcula
     entered,
     () => {
       latest = { ...opened, timeOut: at('17:00'), duration: 9 };
-      return throwError(() => new HttpErrorResponse({ status: 504 }));
+      return throwError(() => new LostChange());
     },
   );
   expect(await firstValueFrom(changed$)).toBeUndefined();

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { injectRememberTitle } from '@tovira/core/state/write-queue';
 import {
   ApprovePtmTimesheets,
   getPtmIsTeamMemberTimesheet,
@@ -13,6 +14,7 @@ import {
   type PtmTimesheet,
 } from '@tovira/time/ptm';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
+import { injectTimesheetTitle } from '../wanted-timesheet';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 
@@ -62,6 +64,8 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
 export class PtmTimesheetDecisionsComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
+  private readonly title = injectTimesheetTitle();
+  private readonly rememberTitle = injectRememberTitle();
   private readonly load = this.store.selectSignal(getPtmTimesheetLoad);
   private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
 
@@ -92,7 +96,8 @@ export class PtmTimesheetDecisionsComponent {
 
   protected approveTimesheet({ empId, start }: PtmTimesheet): void {
     if (this.isBusy()) return;
-    this.store.dispatch(ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId: APPROVED }));
+    const approval = ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId: APPROVED });
+    this.store.dispatch({ ...approval, headerOf: this.rememberTitle(this.title) });
   }
 
   protected openTimesheet({ empId, start }: PtmTimesheet): void {

@@ -34,7 +34,6 @@ import {
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
 import { exhaustMap, filter, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
-import { injectTimesheetTitle } from '../wanted-timesheet';
 import { TeamTimesheetService } from './team-timesheet.service';
 
 /** Loads what a manager sees of the team's timesheets, and sends their approvals. */
@@ -46,7 +45,6 @@ export class PtmTeamTimesheetsEffects {
   private readonly service = inject(TeamTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly title = injectTimesheetTitle();
 
   readonly selectors = {
     approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
@@ -144,7 +142,6 @@ export class PtmTeamTimesheetsEffects {
             error => approvalFailure(write, error, refusalOf(error)),
           ),
         ({ payload }) => payload.timesheets.map(({ empId }) => ptmTimesheetsOf(empId)),
-        this.title,
       ),
     ),
   );

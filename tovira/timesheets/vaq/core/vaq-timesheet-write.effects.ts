@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToastLocalized, ToastType, toastAbout } from '@frame/contracts';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
@@ -60,7 +60,7 @@ import {
 } from '@tovira/time/vaq';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe, PlaDatePipe } from '@tovira/ui/formats/date.pipe';
-import { map, mergeMap, type Observable } from 'rxjs';
+import { mergeMap, type Observable } from 'rxjs';
 import { injectEmployeeName } from './employee-name';
 import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './already-saved';
 import { dailyMinutesOf } from './totals';
@@ -103,12 +103,27 @@ const FAILED_CHANGES = [
   vaqApiProcessPunchesFailure,
 ] as const;
 
+/** Changes that have a form show the error there. */
+const hasNoForm = ({ type }: Action) =>
+  [vaqApiSubmitTimesheet, vaqApiSetTimesheetStatus, vaqApiProcessPunches].some(write => write.type === type);
+
+/** For changes without a form. */
+export function injectFailureToast() {
+  const texts = inject(VaqTimeHelperService);
+  return (error: unknown) =>
+    changeFailedToast(
+      error,
+      'vaq.ta.page.employee.timesheet.notification.error.save',
+      texts.getErrorMessageTranslated(error, 'ta'),
+    );
+}
+
 /** Changes an employee's timesheet: its entries, punches, notes and status. Then reloads it. */
 @Injectable()
 export class VaqTimesheetWriteEffects {
   private readonly actions$ = inject(Actions);
   private readonly store = inject(Store);
-  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly failureToast = injectFailureToast();
   private readonly timesheets = inject(VaqTimesheetService);
   private readonly messages = inject(VaqTimesheetMessageService);
   private readonly settle = injectSettle();
@@ -326,28 +341,6 @@ export class VaqTimesheetWriteEffects {
     ),
   );
 
-  /** Changes that have a form show the error there. */
-  readonly tellFailedWrite$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(
-        vaqApiSubmitTimesheetFailure,
-        vaqApiSetTimesheetStatusFailure,
-        vaqApiProcessPunchesFailure,
-        vaqApiApproveTeamTimesheetsFailure,
-      ),
-      map(({ payload: { write, error } }) =>
-        toastAbout(
-          write,
-          changeFailedToast(
-            error,
-            'vaq.ta.page.employee.timesheet.notification.error.save',
-            this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta'),
-          ),
-        ),
-      ),
-    ),
-  );
-
   /** The date of a punch that the day on the screen may not show. */
   private otherDateOf({ timestamp, timeZone }: VaqPunchRequest): string | undefined {
     const date = this.dates.transform(timestamp, 'materialDate', timeZone);
@@ -380,7 +373,7 @@ export class VaqTimesheetWriteEffects {
             return this.settle(
               sendsOn ? ifSaved(checked) : checked,
               () => [described.success({ write }), toast, described.after ?? []].flat(),
-              error => described.failure({ write, error }),
+              error => [described.failure({ write, error }), ...(hasNoForm(write) ? [this.failureToast(error)] : [])],
               described.logText,
             );
           },

@@ -28,6 +28,7 @@ import { filter, forkJoin, map, switchMap } from 'rxjs';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
+import { injectFailureToast } from '../core/vaq-timesheet-write.effects';
 
 @Injectable()
 export class VaqTeamTimesheetEffects {
@@ -35,6 +36,7 @@ export class VaqTeamTimesheetEffects {
   private readonly teams = inject(VaqTeamsService);
   private readonly payGroups = inject(VaqPayGroupService);
   private readonly timesheets = inject(VaqTimesheetService);
+  private readonly failureToast = injectFailureToast();
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
@@ -128,7 +130,7 @@ export class VaqTeamTimesheetEffects {
           this.settle(
             ifSaved(this.approve(write.payload.startDate, write.payload.personaIds)),
             () => [vaqApiApproveTeamTimesheetsSuccess({ write }), successToast('vaq.ta.page.manager.team.approved')],
-            error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
+            error => [vaqApiApproveTeamTimesheetsFailure({ write, error }), this.failureToast(error)],
             'Unable to approve the timesheets of the team',
           ),
         ({ payload: { startDate, personaIds } }) =>
