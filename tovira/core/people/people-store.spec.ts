@@ -159,8 +159,8 @@ test('empty entries and phones without a number are dropped, and a missing count
 
 test('an id cannot change the path of a request', () => {
   const { client, asked } = setup();
-  client.getEmployeeProfile('../a?b|C&1').subscribe();
-  expect(asked('..%2Fa%3Fb/profile?coid=C%261').request.method).toBe('GET');
+  client.getEmployeeProfile('a/b?c|C&1').subscribe();
+  expect(asked('a%2Fb%3Fc/profile?coid=C%261').request.method).toBe('GET');
 });
 
 test('for an employee without direct reports, the server may return nothing', () => {
