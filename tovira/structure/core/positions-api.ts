@@ -170,9 +170,9 @@ export interface AssignmentAnswer {
   employeeResponse?: { status?: string | number | null }[];
 }
 
-/** Whether an employee of an `AssignmentAnswer` wasn't assigned. Servers may call a success "SUCCESS", "OK" or 200. */
+/** Whether an employee of an `AssignmentAnswer` wasn't assigned. A success may have no status. */
 export const isFailedAssignment = ({ status }: { status?: string | number | null }): boolean =>
-  /fail|error|reject|refuse|denied|invalid|conflict|^[45]\d\d$/i.test(String(status ?? ''));
+  !/^(success|ok|2\d\d)?$/i.test(String(status ?? ''));
 
 export interface PositionTexts {
   title: string;
@@ -242,6 +242,8 @@ export interface PositionDetails extends Partial<SavedTexts> {
 export interface PlannedAssignment extends EmployeeAssignment {
   /** When it takes effect: today, if this is missing or in the past. */
   startsOn?: string;
+  /** A day on which the version that the user has changed is valid, if it isn't `startsOn`. */
+  basedOn?: string;
 }
 
 /** What is needed to change a position's employees. */

@@ -204,13 +204,13 @@ test.each([
   expect(app.server.requests('POST', PositionPath.move)[0].query).toEqual({ 'effective-date': sent });
 });
 
-test.each([undefined, null, 'SUCCESS', 'ok', 200, '201', 'ASSIGNED'])(
-  'an assignment with status %s is a success',
-  status => expect(isFailedAssignment({ status })).toBe(false),
+test.each([undefined, null, 'SUCCESS', 'ok', 200, '201'])('an assignment with status %s is a success', status =>
+  expect(isFailedAssignment({ status })).toBe(false),
 );
 
-test.each(['FAILED', 'error', 409, '500'])('an assignment with status %s is a failure', status =>
-  expect(isFailedAssignment({ status })).toBe(true),
+test.each(['FAILED', 'error', 409, '500', 'NOT_ASSIGNED', 'INELIGIBLE'])(
+  'an assignment with status %s is a failure',
+  status => expect(isFailedAssignment({ status })).toBe(true),
 );
 
 test('ids that are numbers, FTEs that are texts, and days that contain a time are converted', async () => {

@@ -447,7 +447,7 @@ describe('editing', () => {
       positionEmployeeStatusCode: index ? 'APPROVED' : 'ACTIVE',
     }));
     const saveWith = async (effectiveDate: string) => {
-      const position = { ...POSITION, effectiveDate, employees: [planned, now] };
+      const position = { ...POSITION, fte: 2, effectiveDate, employees: [planned, now] };
       const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
         server: server => server.on('GET', PositionPath.position, position),
       });
@@ -460,6 +460,25 @@ describe('editing', () => {
     const ben = { employeeId: BEN.employeeId };
     expect(await saveWith('2020-03-01')).toEqual({ day: isoDay(), ben: { ...ben, employeeFte: 0.5 } });
     expect(await saveWith(LATER)).toEqual({ day: LATER, ben: { ...ben, employeeFte: 1 } });
+  });
+
+  test('employees who start with a planned version count in it, and their shares can be changed', async () => {
+    const position = { ...POSITION, effectiveDate: LATER };
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      server: server => server.on('GET', PositionPath.position, position),
+    });
+    await press('Add employees');
+    await app.shows(/FTE: 0.75 of 0.75/);
+    (await shown('ion-modal tbody tr', 'Cy')).dataset['name'] = 'Cy';
+    await type('[data-name=Cy] zuv-input', '1');
+    await press('Done');
+    await answer('Confirm');
+    await closed('ion-modal');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.assignEmployees)).toMatchObject([
+      { employees: [{ employeeId: 'E3', employeeFte: 1 }] },
+    ]);
   });
 
   test('a user who reads French neither overwrites English texts nor saves them as French ones', async () => {
@@ -538,7 +557,7 @@ describe('editing', () => {
         server
           .on('POST', PositionPath.versionStatus, { showPopup: isOffered })
           .on('GET', PositionPath.position, ({ query }: ReceivedRequest) =>
-            query['effective-date'] === LATER ? { ...POSITION, fte: 2, effectiveDate: LATER } : POSITION,
+            query['effective-date'] === LATER ? { ...POSITION, fte: 2, effectiveDate: LATER, employees: [] } : POSITION,
           ),
     });
     await app.shows('Analyst (AN)');
@@ -551,6 +570,9 @@ describe('editing', () => {
     await press('Save');
     await leaves();
     expect(sent(app, PositionPath.update)).toMatchObject([{ title: 'Senior clerk', fte, effectiveDate: LATER }]);
+    expect(sent(app, PositionPath.assignEmployees)).toMatchObject(
+      isOffered ? [{ employees: [{ employeeId: 'E3' }] }] : [],
+    );
   });
 
   test('a save returns to the list that opened the form, so that Back does not show it twice', async () => {

@@ -149,7 +149,7 @@ export class PositionsApiService extends StructureClient {
 
   /** Replaces the list of employees. Those whom somebody else has assigned since the form opened stay. */
   assignEmployeesPostEdit(
-    { positionId, employees, startsOn }: PlannedAssignment,
+    { positionId, employees, startsOn, basedOn }: PlannedAssignment,
     shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
     const send = (shares: { employees: EmployeeFteAssignment[] }) =>
@@ -159,7 +159,7 @@ export class PositionsApiService extends StructureClient {
       });
     const entered = sharesIn({ employees });
     if (!shown) return send(entered);
-    const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, ifPlanned(startsOn));
+    const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, basedOn ?? ifPlanned(startsOn));
     return changeRecord(latest$, shown, entered, send, sharesIn, { employees: 'employeeId' }).pipe(
       map(answer => answer ?? {}),
     );

@@ -7,7 +7,6 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { afterAnother } from '@tovira/ui/forms/outcome';
 import { filter, firstValueFrom, map, merge, tap } from 'rxjs';
 import {
-  APPROVED,
   BS_POSITIONS,
   BS_STRUCTURE_SETTINGS,
   EDIT_STRUCTURE_RIGHTS,
@@ -24,7 +23,12 @@ import { makeSubmission } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
 import { PositionPage, type Failure } from '../position-page';
-import { EditPositionFormComponent, fullNameOf, type EditPositionSaveEvent } from './edit-position-form.component';
+import {
+  EditPositionFormComponent,
+  fullNameOf,
+  isPending,
+  type EditPositionSaveEvent,
+} from './edit-position-form.component';
 
 const FAILURE_MESSAGES = {
   all: 'cxhr.positionStructure.addEditPosition.allEmployeeAssignmentFailureEditMessage',
@@ -61,8 +65,9 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   protected readonly allEmployeeData = computed((): EligibleEmployee[] | undefined => {
     const eligible = this.employeesData()?.employeesData;
     if (!eligible) return undefined;
-    const pending = (this.currentPositionData()?.employees ?? [])
-      .filter(({ positionEmployeeStatusCode }) => positionEmployeeStatusCode === APPROVED)
+    const position = this.currentPositionData();
+    const pending = (position?.employees ?? [])
+      .filter(employee => isPending(employee, position!))
       .map(employee => ({
         employeeId: employee.employeeId,
         employeeNumber: this.translate.instant(PENDING_ASSIGNMENT),
@@ -185,16 +190,19 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
     const [facade, { positionId }, { shown, employee: employees }] = [this.positionsFacade, this, event];
     const { effectiveDate: startsOn } = event.positionsPayload;
+    const basedOn = startsOn === this.replacedVersionDate ? shown.effectiveDate : undefined;
     let answer: AssignmentAnswer | undefined;
     const saveEmployees = async () => {
-      answer = await facade.saveAssignments({ positionId, employees, startsOn }, { ...shown, ...this.saved });
+      answer = await facade.saveAssignments({ positionId, employees, startsOn, basedOn }, { ...shown, ...this.saved });
       this.saved = { employees };
     };
     const savePosition = async () => {
-      const basedOn = startsOn === this.replacedVersionDate ? shown.effectiveDate : undefined;
       await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
     };
-    const steps = [event.isEmployeeDataChanged && saveEmployees, event.isPositionDataChanged && savePosition];
+    const steps = [
+      (event.isEmployeeDataChanged || basedOn) && saveEmployees,
+      event.isPositionDataChanged && savePosition,
+    ];
     // Nobody can be assigned to a position before its first day.
     if (startsOn < (shown.effectiveDate ?? '')) steps.reverse();
     const [first, second] = steps.filter(step => !!step);

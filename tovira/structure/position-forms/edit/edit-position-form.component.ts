@@ -36,6 +36,12 @@ export interface EditPositionSaveEvent {
 export const fullNameOf = ({ employeeFirstName, employeeLastName }: PositionEmployee): string =>
   `${employeeFirstName ?? ''} ${employeeLastName ?? ''}`.trim();
 
+/** Whether the employee starts later than this version of the position. */
+export const isPending = (
+  { positionEmployeeStatusCode }: PositionEmployee,
+  { effectiveDate = '' }: PositionDetails,
+): boolean => positionEmployeeStatusCode === APPROVED && effectiveDate <= isoDay();
+
 const constructTranslationObject = ({ translations }: PositionDetails): LocaleEntry[] =>
   (translations ?? []).map(texts => ({
     positionName: texts.title,
@@ -137,14 +143,16 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   }
 
   private prepareAssignedEmployeesData(): AssignedEmployee[] {
-    return (this.position().employees ?? []).map(employee => {
+    const position = this.position();
+    return (position.employees ?? []).map(employee => {
       const { employeeId, employeeFte, availableFte: free = 0 } = employee;
-      const isPending = employee.positionEmployeeStatusCode === APPROVED;
       const eligible = this.eligibleEmployees()?.find(other => other.employeeId === employeeId);
       return {
         employeeId,
         employeeName: employee.employeeName || fullNameOf(employee),
-        employeeNumber: isPending ? this.translate.instant(PENDING_ASSIGNMENT) : eligible?.employeeNumber,
+        employeeNumber: isPending(employee, position)
+          ? this.translate.instant(PENDING_ASSIGNMENT)
+          : eligible?.employeeNumber,
         jobType: eligible?.jobType,
         employeeFte,
         selected: true,
