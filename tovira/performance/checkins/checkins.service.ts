@@ -1,9 +1,8 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { catchError, map, of, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, dataOf } from '../core';
+import { PerformanceGraphQlClient, dataOf, isNotFound } from '../core';
 import type {
   Checkin,
   CheckinInput,
@@ -61,7 +60,7 @@ export class CheckinsService {
       .pipe(dataOf());
     const isGone$ = this.getCheckin(id).pipe(
       map(() => false),
-      catchError((error: unknown) => of(error instanceof HttpErrorResponse && error.status === 404)),
+      catchError((error: unknown) => of(isNotFound(error))),
     );
     return unlessDone(delete$, isGone$);
   }

@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
@@ -8,11 +7,10 @@ import {
   CHECK_IN_PERMISSION,
   PerformancePermissionService,
   PerformanceUserService,
+  isNotFound,
   type PerformanceUser,
 } from '../core';
 import { injectCheckinsUserId } from './checkins-access';
-
-const isNotFound = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 /** For a page about the user and one other person, whom the route names: who the two are. Create it in a field. */
 export class MeetingPair {

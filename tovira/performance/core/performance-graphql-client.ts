@@ -25,6 +25,8 @@ interface Answer<Data> {
   error?: unknown;
 }
 
+export const isNotFound = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 404;
+
 const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 };
 
 /**

@@ -11,6 +11,12 @@ import { catchError, filter, first, map, switchMap, tap, throwError, timeout, ty
 
 const NAME = 'PerformanceGraphQlMiddlewareService';
 
+/** In a list, GraphQL returns null for each entry that failed, such as a colleague whom the gateway no longer knows. */
+const withoutFailedEntries = <Data>(data: Data): Data =>
+  JSON.parse(JSON.stringify(data), (_key, value: unknown) =>
+    Array.isArray(value) ? value.filter(entry => entry !== null) : value,
+  );
+
 const headersOf = ({ headers }: ApolloLink.OperationContext): HttpHeaders =>
   headers instanceof HttpHeaders ? headers : new HttpHeaders();
 
@@ -68,12 +74,17 @@ export class PerformanceGraphQlMiddlewareService {
     );
   });
 
+  readonly dropFailedEntriesLink = new ApolloLink((operation, forward) =>
+    forward(operation).pipe(map(result => ({ ...result, data: withoutFailedEntries(result.data ?? null) }))),
+  );
+
   readonly middlewares = ApolloLink.from([
     this.handleErrorLink,
     this.setAuthHeaderLink,
     this.setTenantHeaderLink,
     this.setPerformanceGatewayUrlLink,
     this.logLink,
+    this.dropFailedEntriesLink,
   ]);
 
   handleError(message: string): Observable<never> {

@@ -3,10 +3,14 @@ import { GraphQlStores } from '@frame/http';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { environment as settings } from '@tovira/core/environment';
 import { Reply, startApp } from '@tovira/testing';
+import { gql } from 'apollo-angular';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
+import { CHECK_IN_PERMISSION } from './performance-api';
+import { PerformanceGraphQlClient } from './performance-graphql-client';
+import { PerformancePermissionService } from './performance-permission.service';
 import { PerformanceUserService } from './performance-user.service';
 import { safeGet } from './safe-get';
-import { TOM, playPeople } from './testing';
+import { IDA, TOM, playPeople } from './testing';
 
 test('an operation is sent with the user’s token, and its response is cleared with the stores', async () => {
   const app = await startApp({ server: playPeople });
@@ -23,6 +27,34 @@ test('an operation is sent with the user’s token, and its response is cleared 
   expect(await currentId()).toBe('ida');
   await app.get(GraphQlStores).clear();
   expect(await currentId()).toBe('tom');
+});
+
+test('lists come without the people whom the gateway couldn’t find', async () => {
+  const app = await startApp();
+  const currentUser = { ...IDA, manager: null, team: [TOM, null] };
+  app.server.onGraphQl('currentUser', new Reply(200, { data: { currentUser }, errors: [{ message: 'Gone' }] }));
+  const query = gql`
+    query currentUser {
+      currentUser {
+        manager
+        team {
+          id
+        }
+      }
+    }
+  `;
+  const answer$ = app.get(PerformanceGraphQlClient).query({ query, fetchPolicy: 'no-cache' });
+  expect((await firstValueFrom(answer$)).data).toMatchObject({ currentUser: { manager: null, team: [{ id: 'tom' }] } });
+});
+
+test('somebody whom the gateway doesn’t know yet has no rights, until it does', async () => {
+  const app = await startApp({ server: playPeople });
+  const mayMeet = () =>
+    firstValueFrom(app.get(PerformancePermissionService).currentUserHasPermission(CHECK_IN_PERMISSION));
+  app.server.onGraphQl('currentUser', { currentUser: null });
+  expect(await mayMeet()).toBe(false);
+  app.server.onGraphQl('currentUser', { currentUser: IDA });
+  expect(await mayMeet()).toBe(true);
 });
 
 test('errors of the gateway are logged and reach the caller', async () => {

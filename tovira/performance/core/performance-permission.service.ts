@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { map, of, switchMap, type Observable } from 'rxjs';
+import { catchError, map, of, switchMap, throwError, type Observable } from 'rxjs';
 import type { PermissionFilter } from './performance-api';
-import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
+import { PerformanceGraphQlClient, dataOf, isNotFound } from './performance-graphql-client';
 import { PerformanceUserService } from './performance-user.service';
 import { peopleWithPermission } from './performance.documents';
 
@@ -27,6 +27,9 @@ export class PerformancePermissionService {
   }
 
   currentUserHasPermission(filter: PermissionFilter): Observable<boolean> {
-    return this.userService.getCurrentUser().pipe(switchMap(({ id }) => this.personHasPermission(id, filter)));
+    return this.userService.getCurrentUser().pipe(
+      switchMap(({ id }) => this.personHasPermission(id, filter)),
+      catchError((error: unknown) => (isNotFound(error) ? of(false) : throwError(() => error))),
+    );
   }
 }

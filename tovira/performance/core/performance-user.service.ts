@@ -11,10 +11,11 @@ import { currentUser, performancePersonById, userByEeidAndCoid, type UserByEeidA
 export class PerformanceUserService {
   private readonly client = inject(PerformanceGraphQlClient);
 
+  /** Fails with status 404 for a user whom the gateway doesn't know yet, such as a new hire. */
   getCurrentUser(): Observable<CurrentPerformanceUser> {
     return this.client.query({ query: currentUser }).pipe(
       dataOf(),
-      map(data => data.currentUser),
+      map(data => data.currentUser ?? this.notFound('currentUser')),
     );
   }
 
@@ -33,13 +34,13 @@ export class PerformanceUserService {
   getPersonById(id: string): Observable<PerformanceUser> {
     return this.client.query({ query: performancePersonById, variables: { id } }).pipe(
       dataOf(),
-      map(({ performancePersonById: person }) => {
-        if (person) return person;
-        // Otherwise, somebody who is added later would stay unknown until the app starts again.
-        const { cache } = this.client.client;
-        cache.evict({ id: 'ROOT_QUERY', fieldName: 'performancePersonById', args: { id } });
-        throw new HttpErrorResponse({ status: 404 });
-      }),
+      map(data => data.performancePersonById ?? this.notFound('performancePersonById', { id })),
     );
+  }
+
+  /** Forgets the response: otherwise, somebody who is added later would stay unknown until the app starts again. */
+  private notFound(fieldName: string, args?: Record<string, unknown>): never {
+    this.client.client.cache.evict({ id: 'ROOT_QUERY', fieldName, args });
+    throw new HttpErrorResponse({ status: 404 });
   }
 }

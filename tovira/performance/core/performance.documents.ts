@@ -23,7 +23,7 @@ export const userByEeidAndCoid = gql<UserByEeidAndCoid, { eeid: string; coid: st
   }
 `;
 
-export const currentUser = gql<{ currentUser: CurrentPerformanceUser }, Record<string, never>>`
+export const currentUser = gql<{ currentUser?: CurrentPerformanceUser | null }, Record<string, never>>`
   query currentUser {
     currentUser {
       id

@@ -99,7 +99,7 @@ export interface FeedbackRecord {
 
 /** What only the person who asked for feedback may read: not their manager, and nobody who has answered. */
 export interface FeedbackDetailsRecord extends FeedbackRecord {
-  authors: (PerformanceUser | null)[];
+  authors: PerformanceUser[];
   requests: FeedbackRequest[];
   responses: ResponseRecord[];
 }
@@ -116,7 +116,7 @@ export interface RequestedFeedback {
 
 export interface RequestedFeedbackRecord extends Omit<RequestedFeedback, 'startAt' | 'authors' | 'requests'> {
   startAt: string | null;
-  authors: (RequestedFeedback['authors'][number] | null)[] | null;
+  authors: RequestedFeedback['authors'] | null;
   requests: RequestedFeedback['requests'] | null;
 }
 

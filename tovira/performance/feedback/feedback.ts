@@ -8,7 +8,7 @@ import type {
   FeedbackRequest,
   ResponseRecord,
 } from './feedback-api';
-import { RequestStatus, type FeedbackStatus } from './feedback-enums';
+import { FeedbackStatus, RequestStatus } from './feedback-enums';
 import { FeedbackTopic, contextNameOf, contextValues, type FeedbackPrompt, type Translator } from './feedback-topic';
 
 export interface PromptWithResponses {
@@ -17,6 +17,8 @@ export interface PromptWithResponses {
   isAnonymous: boolean;
   responses: ResponseRecord[];
 }
+
+const CANCELLED = [FeedbackStatus.CANCELLED, FeedbackStatus.DELETED];
 
 /** Still waiting for an answer. */
 export const isOutstanding = ({ status }: { status: RequestStatus }): boolean =>
@@ -28,7 +30,7 @@ export const hasAnswered = ({ status }: { status: RequestStatus }): boolean =>
 /** One round of feedback, with all the people who were asked. */
 export class Feedback {
   readonly id: string;
-  readonly status: FeedbackStatus;
+  readonly isCancelled: boolean;
   readonly topic: FeedbackTopic;
   readonly context: FeedbackContext;
   readonly initiator: PerformanceUser | null;
@@ -46,14 +48,16 @@ export class Feedback {
     private readonly dates: PlaDatePipe,
   ) {
     this.id = record.id;
-    this.status = record.status;
+    this.isCancelled = CANCELLED.includes(record.status);
     this.topic = new FeedbackTopic(record.topic, translate);
     this.context = record.context ?? {};
     this.initiator = record.initiator;
     this.startAt = record.startAt ?? record.createdAt;
     this.dueAt = record.dueAt;
-    this.authors = (record.authors ?? []).filter(author => author !== null);
-    this.requests = record.requests ?? [];
+    this.authors = record.authors ?? [];
+    this.requests = (record.requests ?? []).map(request =>
+      this.isCancelled && isOutstanding(request) ? { ...request, status: RequestStatus.CANCELLED } : request,
+    );
     this.responses = (record.responses ?? []).filter(response => response.promptResponse);
     this.interpolationValues = {
       ...contextValues(this.contextName),

@@ -87,7 +87,7 @@ export class PerformanceFeedbackService {
         items: (items ?? []).map(item => ({
           ...item,
           startAt: item.startAt ?? item.createdAt,
-          authors: (item.authors ?? []).filter(author => author !== null),
+          authors: item.authors ?? [],
           requests: item.requests ?? [],
         })),
         page,

@@ -15,12 +15,12 @@ function firstNameOf(person: MaybePerson): string {
   return person?.preferredName || person?.preferred_name || person?.firstName || person?.first_name || '';
 }
 
-/** The preferred name, or else the first name. */
+/** The preferred name, or else the first name. Of somebody who has only a last name, that one. */
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'performanceFirstName' })
 export class PerformanceFirstNamePipe implements PipeTransform {
   transform(person: MaybePerson): string {
-    return firstNameOf(person);
+    return firstNameOf(person) || new PerformanceFullNamePipe().transform(person);
   }
 }
 

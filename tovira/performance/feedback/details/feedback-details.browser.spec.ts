@@ -77,6 +77,12 @@ describe('the summary', () => {
     expect(app.page.querySelectorAll('[data-automation^=person-rating]')).toHaveLength(1);
   });
 
+  it('says that a round was cancelled, although nobody’s request has that status', async () => {
+    const app = await openDetails([1], false, { status: 'CANCELLED' });
+    await app.shows(/Skills: Baking ?Canceled/);
+    expect(app.text()).not.toMatch(/Give more time|Nudge/);
+  });
+
   it('adds a week to the due date', async () => {
     // In UTC, it is already the next day.
     const oldDueAt = '2099-03-15T23:59:59-07:00';
@@ -107,6 +113,19 @@ describe('a nudge', () => {
         },
       })),
     );
+  });
+
+  it('leaves out people who have left', async () => {
+    const requests = [null, COLLEAGUES[3]].map((author, index) => ({
+      requestId: `r${index}`,
+      status: 'OPEN',
+      updatedAt: '2020-03-02T12:00:00',
+      author,
+    }));
+    const app = await openDetails([], false, { requests });
+    await startNudge(app, 'Nudge (1)', 'Nudge Di');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['You nudged Di Lee']));
   });
 
   it.each([

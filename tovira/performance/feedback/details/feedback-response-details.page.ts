@@ -68,7 +68,10 @@ export class FeedbackResponseDetailsPage {
   readonly currentUser = signal<CurrentPerformanceUser | null>(null);
   readonly availableFeedbackTopicIds = signal<string[]>([]);
   readonly feedbackRequests = computed(() => this.feedback()?.requests ?? []);
-  readonly outstandingRequests = computed(() => this.feedbackRequests().filter(isOutstanding));
+  /** Without those of people who have left. In anonymous feedback, no request has an author. */
+  readonly outstandingRequests = computed(() =>
+    this.feedbackRequests().filter(request => isOutstanding(request) && (request.author || this.isAnonymous())),
+  );
   readonly isAnonymous = computed(() => !!this.feedback()?.isAnonymous);
   readonly topicType = computed(() => this.feedback()?.topic.type);
   readonly showCanceledCount = computed(() => !!this.feedback()?.canceledRequests);

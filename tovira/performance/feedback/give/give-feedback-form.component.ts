@@ -21,7 +21,7 @@ import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { isOutstanding, type Feedback } from '../feedback';
 import type { FlaggedWords, PromptAnswer } from '../feedback-api';
-import { FeedbackStatus, InterpolationValueKey, PromptResponseTypeEnum, RequestStatus } from '../feedback-enums';
+import { InterpolationValueKey, PromptResponseTypeEnum, RequestStatus } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { LongTextComponent } from '../ui/long-text.component';
 import { RatingQuestionComponent } from '../ui/rating-question.component';
@@ -155,9 +155,7 @@ export class GiveFeedbackFormComponent implements OnInit {
           this.form.setControl(prompt.id, control, { emitEvent: false });
         }
       }
-      const isCancelled =
-        status === RequestStatus.CANCELLED ||
-        [FeedbackStatus.CANCELLED, FeedbackStatus.DELETED].includes(feedback.status);
+      const isCancelled = status === RequestStatus.CANCELLED || feedback.isCancelled;
       const takesAnswers = isOutstanding({ status }) && feedback.prompts.length > 0;
       this.state.set(isCancelled ? 'cancelled' : takesAnswers ? 'open' : 'closed');
       this.tenantConfig.set(tenantConfig);

@@ -89,6 +89,7 @@ export class FeedbackRequestSummaryComponent {
   );
   protected readonly when = computed(() => {
     const feedback = this.feedback();
+    if (feedback.isCancelled) return { key: 'mobile.common.canceled', date: '' };
     const relative = (time: string | undefined) => this.timeDisplayService.getEventTimeDiff(time);
     if (!this.isWaiting()) {
       const lastChange = feedback.requests
