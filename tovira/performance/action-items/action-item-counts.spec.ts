@@ -1,6 +1,7 @@
 import { endOfDay } from '@tovira/ui/formats/local-days';
 import { bannerOf, bannerTextKey, openItemsText } from './action-item-counts';
-import { dueBoundsOf, dueDayOf } from './due-days';
+import { dueTimeOf } from '../shared/due-time';
+import { dueBoundsOf, dueDayOf, dueSectionOf } from './due-days';
 
 const local = (time: string) => new Date(time).toISOString();
 
@@ -16,6 +17,21 @@ test('the sections by due date change at midnight on this device', () => {
   expect(dueBoundsOf('DUE_SOON')).toEqual({ dueDateIsAtOrAfter: local('2025-03-10T00:00'), includeNoDueDate: true });
   expect(dueDayOf(endOfDay('2025-03-09'))).toBe('2025-03-09');
 });
+
+test.each(['Pacific/Honolulu', 'America/Halifax', 'Europe/Berlin', 'Asia/Tokyo', 'Australia/Sydney'])(
+  'a due day is the same in %s, and overdue only on the next one',
+  timeZone => {
+    vi.stubEnv('TZ', timeZone);
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const item = { dueDate: dueTimeOf('2025-07-09') };
+    expect(dueDayOf(item.dueDate)).toBe('2025-07-09');
+    const sectionAt = (time: string) => {
+      vi.setSystemTime(new Date(time));
+      return dueSectionOf(item);
+    };
+    expect(['2025-07-09T23:59', '2025-07-10T00:00'].map(sectionAt)).toEqual(['DUE_TODAY', 'OVERDUE']);
+  },
+);
 
 test.each([
   { due: ['2025-03-08T23:59', '2025-03-09T08:00'], completed: 0, text: 'overdueBanner.singular' },

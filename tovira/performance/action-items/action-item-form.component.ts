@@ -1,8 +1,9 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { FormSubmission, PlaForms, PlaSharedModule, endOfDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { tap } from 'rxjs';
 import type { PerformanceUser } from '../core';
+import { dueTimeOf } from '../shared/due-time';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { ActionItemService } from './action-item.service';
 import { ACTION_ITEM_TITLE_MAX_LENGTH, type ActionItem } from './action-items-api';
@@ -77,8 +78,8 @@ export class ActionItemFormComponent implements OnInit {
       title: title.trim(),
       assignee,
       subject: assignee === this.currentPersonId() ? this.participant().id : this.currentPersonId(),
-      // If the day hasn't changed, keep the exact time, which may have been set in another time zone.
-      dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && endOfDay(dueDay),
+      // If the day hasn't changed, keep the exact time.
+      dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && dueTimeOf(dueDay),
     };
     await this.submission.run(() =>
       before

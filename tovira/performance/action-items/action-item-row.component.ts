@@ -1,11 +1,12 @@
 import { Component, booleanAttribute, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { ZuvCheckbox, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule, daysBetween, endOfDay } from '@tovira/ui';
 import { TimeDisplayService, type ListedPerson } from '../core';
 import { PerformanceFirstNamePipe } from '../shared/performance.pipes';
 import { ActionItemActions } from './action-item-actions.service';
 import type { ActionItem } from './action-items-api';
+import { dueDayOf, dueSectionOf } from './due-days';
 
 /** An item with its checkbox and menu. A ticked row stays in its list, so that the user can undo a slip. */
 @Component({
@@ -27,11 +28,8 @@ import type { ActionItem } from './action-items-api';
             | translate: { date: timeDisplayService.getEventTimeDiff(item.completedAt) }
         }}</span>
       } @else if (item.dueDate) {
-        <span class="detail" [class.overdue]="timeDisplayService.isOverDue(item.dueDate)">
-          {{
-            'mobile.perf.actionItems.dueDate.subtitle'
-              | translate: { date: timeDisplayService.getEventTimeDiff(item.dueDate) }
-          }}
+        <span class="detail" [class.overdue]="dueSectionOf(item) === 'OVERDUE'">
+          {{ 'mobile.perf.actionItems.dueDate.subtitle' | translate: { date: dueText(item) } }}
         </span>
       }
     </zuv-checkbox>
@@ -92,6 +90,8 @@ export class ActionItemRowComponent {
   private readonly firstName = inject(PerformanceFirstNamePipe);
   protected readonly actions = inject(ActionItemActions);
   protected readonly timeDisplayService = inject(TimeDisplayService);
+  private readonly dates = inject(PlaDatePipe);
+  protected readonly dueSectionOf = dueSectionOf;
 
   readonly actionItem = input.required<ActionItem>();
   readonly people = input.required<readonly ListedPerson[]>();
@@ -104,6 +104,13 @@ export class ActionItemRowComponent {
   /** What the user has chosen, until the gateway has confirmed it. */
   protected readonly wanted = signal<boolean | null>(null);
   private writes = Promise.resolve();
+
+  /** "today", "2 days ago" or "Jan 5, 2027". */
+  protected dueText(item: ActionItem): string {
+    const day = dueDayOf(item.dueDate)!;
+    if (daysBetween(new Date(), day) > 1) return this.dates.transform(day);
+    return this.timeDisplayService.getEventTimeDiff(dueSectionOf(item) === 'OVERDUE' ? day : endOfDay(day));
+  }
 
   protected whoText(): string {
     const { assignee, subject } = this.actionItem();

@@ -1,8 +1,6 @@
 import { addDays, dayOfInstant, endOfDay, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import type { ActionItem, ActionItemsVariables, OpenSection } from './action-items-api';
 
-// A due date is an instant. The day that it falls on depends on this device's time zone.
-
 export const dueDayOf = (dueDate: string | null | undefined): string | null => (dueDate ? dayOfInstant(dueDate) : null);
 
 /** Items without a due date come last among those due soon. */

@@ -1,5 +1,6 @@
 import type { PlaDatePipe } from '@tovira/ui';
 import type { PerformanceUser } from '../core';
+import { endOfDueDay } from '../shared/due-time';
 import { PerformanceFirstNamePipe, type InterpolationValues } from '../shared/performance.pipes';
 import type {
   FeedbackContext,
@@ -35,6 +36,7 @@ export class Feedback {
   readonly context: FeedbackContext;
   readonly initiator: PerformanceUser | null;
   readonly startAt: string;
+  /** The end of the due day. */
   readonly dueAt: string;
   readonly interpolationValues: InterpolationValues;
   /** These three are empty for anybody but the person who asked. */
@@ -53,7 +55,7 @@ export class Feedback {
     this.context = record.context ?? {};
     this.initiator = record.initiator;
     this.startAt = record.startAt ?? record.createdAt;
-    this.dueAt = record.dueAt;
+    this.dueAt = record.dueAt && endOfDueDay(record.dueAt);
     this.authors = record.authors ?? [];
     this.requests = (record.requests ?? []).map(request =>
       this.isCancelled && isOutstanding(request) ? { ...request, status: RequestStatus.CANCELLED } : request,

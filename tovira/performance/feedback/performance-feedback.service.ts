@@ -9,6 +9,7 @@ import { PlaDatePipe, dayOfInstant } from '@tovira/ui';
 import { Subject, map, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, TimeDisplayService, dataOf, type PageInfo } from '../core';
 import type { CardContents } from '../shared/card.component';
+import { endOfDueDay } from '../shared/due-time';
 import { PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { Feedback, hasAnswered } from './feedback';
 import type { AttentionItem, NewFeedback, Paged, PromptAnswer, RequestedFeedback } from './feedback-api';
@@ -143,7 +144,7 @@ export class PerformanceFeedbackService {
   }
 
   changeDueDate(id: string, dueAt: string): Observable<unknown> {
-    const isDone$ = this.getFeedback(id).pipe(map(feedback => Date.parse(feedback.dueAt) === Date.parse(dueAt)));
+    const isDone$ = this.getFeedback(id).pipe(map(feedback => feedback.dueAt === endOfDueDay(dueAt)));
     return unlessDone(this.write(documents.updateFeedbackDueDate, { id, dueAt }), isDone$);
   }
 

@@ -15,6 +15,7 @@ import {
 } from '@tovira/ui';
 import { map } from 'rxjs';
 import type { PerformanceUser } from '../../core';
+import { dueTimeOf } from '../../shared/due-time';
 import type { PersonName } from '../../shared/performance-person';
 import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { FeedbackRequestStep } from '../feedback-enums';
@@ -134,7 +135,8 @@ export class FeedbackRequestWizardComponent {
         context,
         authorIds: this.value().authors.map(({ id }) => id),
         startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
-        dueAt: endOfDay(days.due),
+        // Noon may have passed.
+        dueAt: days.due === isoDay() ? endOfDay(days.due) : dueTimeOf(days.due),
       });
     await this.submission.run(send, { saved });
   }

@@ -2,17 +2,10 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
-import {
-  AppBarActionService,
-  PlaSharedModule,
-  ToastService,
-  changeFailureKey,
-  dayOfInstant,
-  endOfDay,
-  isoDay,
-} from '@tovira/ui';
+import { AppBarActionService, PlaSharedModule, ToastService, changeFailureKey, dayOfInstant, isoDay } from '@tovira/ui';
 import { Subject, exhaustMap, firstValueFrom } from 'rxjs';
 import { TimeDisplayService, type PerformanceUser } from '../../core';
+import { dueTimeOf } from '../../shared/due-time';
 import type { InterpolationValues } from '../../shared/performance.pipes';
 import { isOutstanding, type Feedback, type PromptWithResponses } from '../feedback';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
@@ -140,7 +133,7 @@ export class FeedbackRequestSummaryComponent {
   private async prolong(option: FeedbackDateOption): Promise<void> {
     const { id, dueAt: oldDueAt } = this.feedback();
     const from = this.timeDisplayService.isOverDue(oldDueAt) ? isoDay() : dayOfInstant(oldDueAt);
-    const dueAt = endOfDay(dayOfOption({ option }, from) ?? from);
+    const dueAt = dueTimeOf(dayOfOption({ option }, from) ?? from);
     this.isProlonging.set(true);
     try {
       await firstValueFrom(this.performanceFeedbackService.changeDueDate(id, dueAt));
