@@ -22,6 +22,7 @@ import { NEWEST_FIRST, type Checkin, type CheckinLock } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 import type { EditedMeeting } from '../edit/meeting-edit-form.component';
 import { MeetingPair } from '../meeting-pair';
+import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
 import { MeetingActionItems } from './meeting-action-items';
 import { MeetingLocks, mark } from './meeting-locks';
 import { CheckinMeetingViewComponent } from './meeting-view.component';
@@ -62,6 +63,7 @@ export class MyMeetingsWithPersonPage {
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
   private readonly firstName = inject(PerformanceFirstNamePipe);
+  private readonly isErased = inject(PerformanceIsComplianceErasedPipe);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly page = injectPage();
@@ -133,8 +135,12 @@ export class MyMeetingsWithPersonPage {
     const chosen = await this.menus.show({
       title: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
       menuOptions: [
-        { title: text('pellora.Edit'), icon: 'edit', uid: 'edit' },
-        { title: text('mobile.perf.checkins.actions.copy'), icon: 'copy-outline', uid: 'copy' },
+        ...(this.isErased.transform(meeting)
+          ? []
+          : [
+              { title: text('pellora.Edit'), icon: 'edit', uid: 'edit' },
+              { title: text('mobile.perf.checkins.actions.copy'), icon: 'copy-outline', uid: 'copy' },
+            ]),
         { title: text('pellora.Delete'), icon: 'trash', uid: 'delete' },
       ],
     });

@@ -23,7 +23,7 @@ import { FeedbackPromptHeaderComponent } from './prompt-header.component';
               <p class="verbatim">{{ avgVerbatimText() }}</p>
               <div class="bar" [style.background]="gradient"><span [style]="avgIndicatorMargin()"></span></div>
               <p class="author">
-                {{ figure(avgRating() + 1) }} / {{ figure(maxRating() + 1) }} {{ 'mobile.common.avg' | translate }}
+                {{ figure(avgRating()) }} / {{ figure(maxRating()) }} {{ 'mobile.common.avg' | translate }}
               </p>
             </div>
             <zuv-button emphasis="low" (zuvMenuTrigger)="onToggleDetailsButtonClicked()">
@@ -76,7 +76,9 @@ export class FeedbackRatingScaleComponent extends AnswersView {
     'margin-left': `${(100 * this.avgRating()) / (this.maxRating() || 1)}%`,
   }));
 
-  protected figure(value: number): string {
-    return this.numbers.transform(value, '1.1-1');
+  /** Some scales begin with 0. */
+  protected figure(index: number): string {
+    const first = this.ratingScale()[0] === '0' ? 0 : 1;
+    return this.numbers.transform(first + index, '1.1-1');
   }
 }
