@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import type { AlertOptions } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem } from './inbox-api';
-import { InboxStatusLabels, outcomeLabel } from './inbox-status-labels';
+import { doneLabel } from './inbox-status-labels';
 import { SubmitInboxItemAction } from './inbox.actions';
 
 const TIME_VERBS: Record<string, string | undefined> = {
@@ -127,9 +127,7 @@ export class InboxActionDialogHelper {
   getActionSubmittedSuccessMessage(action: InboxAction, status?: InboxStatus): string {
     if (status === InboxStatus.Waiting) return this.text('mobile.inbox.additionalApproval');
     if (status !== InboxStatus.Done) return this.text('pellora.Success');
-    const isKnown = action.code in InboxStatusLabels || action.code in CANCELLATION_QUESTIONS;
-    const label = this.text(isKnown ? outcomeLabel(action.code) : action.name);
-    return this.translation.instant('mobile.inbox.moveToDone', { action: label.toLowerCase() });
+    return this.translation.instant('mobile.inbox.moveToDone', { action: this.text(doneLabel(action)).toLowerCase() });
   }
 
   /** @param refuse keeps showing the user what is wrong with their comment */

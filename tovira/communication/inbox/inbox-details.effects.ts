@@ -32,7 +32,7 @@ import {
   type InboxItemPage,
 } from './inbox-api';
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
-import { outcomeLabel } from './inbox-status-labels';
+import { doneLabel, outcomeLabel } from './inbox-status-labels';
 import * as Inbox from './inbox.actions';
 import { inboxFeature, loadAgain, selfHrefOf, unsentKey } from './inbox.slice';
 
@@ -213,9 +213,7 @@ export class InboxDetailsEffects {
   private tellSuccess(item: InboxItem, action: InboxAction, status: InboxStatus | undefined): void {
     const message = status
       ? this.dialog.getActionSubmittedSuccessMessage(action, status)
-      : this.translation.instant(
-          action.code === COMMENT_ACTION_CODE ? 'mobile.inbox.commentAdded' : outcomeLabel(action.code),
-        );
+      : this.translation.instant(action.code === COMMENT_ACTION_CODE ? 'mobile.inbox.commentAdded' : doneLabel(action));
     this.tell(item, message, ToastType.Success);
   }
 

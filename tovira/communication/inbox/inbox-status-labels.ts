@@ -1,5 +1,5 @@
 import { STATUS_TONES, type StatusTone } from '@tovira/ui';
-import { type CommunityBroadcast, PARTLY_APPROVED_CODE } from './inbox-api';
+import { PARTLY_APPROVED_CODE, type CommunityBroadcast, type InboxAction } from './inbox-api';
 
 /** The past tense of action and history codes. */
 export const InboxStatusLabels: Record<string, string | undefined> = {
@@ -28,9 +28,13 @@ export function noticeLabel(notice: Partial<CommunityBroadcast>): string | undef
   return notice.acknowledgementRequested ? 'mobile.inbox.acknowledgementRequested' : undefined;
 }
 
+/** The past tense of an action. For one that the app doesn't know, the server's name for it. */
+export const doneLabel = ({ code, name }: InboxAction): string =>
+  InboxStatusLabels[code] ?? FURTHER_LABELS[code] ?? name;
+
 /** The outcome of an action, for lists and histories. Without a code, the item is still pending. */
 export function outcomeLabel(code: string | undefined): string {
-  return code ? (InboxStatusLabels[code] ?? FURTHER_LABELS[code] ?? 'pellora.Completed') : 'pellora.Pending';
+  return code ? doneLabel({ code, name: 'pellora.Completed' }) : 'pellora.Pending';
 }
 
 export function outcomeTone(code: string | undefined): StatusTone {

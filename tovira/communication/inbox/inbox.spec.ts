@@ -393,6 +393,15 @@ test.each<[InboxAction, string[]]>([
   expect(shown.join('|').toLowerCase()).toBe(texts.join('|').toLowerCase());
 });
 
+test.each([
+  [{ code: 'APPROVE', name: 'Accept' }, 'approved'],
+  [{ code: 'SEND_BACK', name: 'Send back' }, 'send back'],
+])('the message after %j says "%s"', async (action, outcome) => {
+  const { app } = await openItem();
+  const message = app.get(InboxActionDialogHelper).getActionSubmittedSuccessMessage(action, InboxStatus.Done);
+  expect(message).toContain(outcome);
+});
+
 test('the address says which list of the inbox is shown, also when only that changes', async () => {
   const app = await openPage('inbox?status=waiting', {
     area,
