@@ -9,10 +9,7 @@ interface TextField extends HTMLElement {
 export async function markTextField(host: TextField, attribute: string, isTrue: boolean): Promise<void> {
   if (!host.localName.includes('-')) return;
   await customElements.whenDefined(host.localName);
-  const field = await host.getInputElement?.();
-  if (!field) return;
-  if (isTrue) field.setAttribute(attribute, 'true');
-  else field.removeAttribute(attribute);
+  (await host.getInputElement?.())?.setAttribute(attribute, String(isTrue));
 }
 
 /** Tells assistive technology about the state of a text field. */

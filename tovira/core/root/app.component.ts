@@ -190,8 +190,8 @@ export class AppComponent {
     }
     if (!isVisible(title)) return;
     if (title.closest('[inert]')) {
-      // The loading overlay is still open. When it closes, Ionic first tries to return the focus.
-      const focusLater = () => setTimeout(() => this.focusOnLateTitle());
+      // The loading overlay is still open. When it closes, Ionic first returns the focus to the pressed button or tab.
+      const focusLater = () => setTimeout(() => page === this.shownPage() && this.focusOnNewPageTitle(page));
       return this.page.addEventListener('ionLoadingDidDismiss', focusLater, { once: true });
     }
     title.tabIndex = 0;

@@ -276,7 +276,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
     const field = this.element.querySelector<HTMLElement>(FOCUSABLE);
     const radioGroup = field?.matches('[type="radio"]') && field.closest<HTMLElement>('[role="radiogroup"]');
     if (!radioGroup) return field;
-    // Focusing a radio button would select it, and that is up to the user.
+    // The error message describes the group, and not its first radio button.
     radioGroup.tabIndex = -1;
     return radioGroup;
   }
