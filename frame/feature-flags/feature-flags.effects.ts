@@ -2,8 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { LoginSuccess, LumenoBiometricAuthSuccess } from '@frame/contracts/auth.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, filter, map, mergeMap, of, switchMap, takeUntil, withLatestFrom } from 'rxjs';
-import { isValidEmployeeId } from './feature-flag';
+import {
+  buffer,
+  catchError,
+  debounceTime,
+  filter,
+  groupBy,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  withLatestFrom,
+} from 'rxjs';
+import type { FeatureFlagId } from './feature-flag-directory';
 import { FeatureFlagsApiService } from './feature-flags-api.service';
 import * as Flags from './feature-flags.actions';
 import { featureFlagsFeature } from './feature-flags.slice';
@@ -30,27 +42,35 @@ export class FeatureFlagsEffects {
     ),
   );
 
+  /** Flags that pages ask for together go in one request: browsers send those to the same address one after another. */
   readonly loadEmployeeFeatureFlag$ = createEffect(() =>
     this.actions.pipe(
       ofType(Flags.LoadEmployeeFeatureFlags),
-      filter(({ payload }) => !!payload.employeeId && !!payload.featureFlags),
-      withLatestFrom(this.store.select(featureFlagsFeature.selectEmployeeFlags)),
-      map(([{ payload }, held]) => ({
-        employeeId: payload.employeeId,
-        ids: payload.featureFlags.filter(id => !held[payload.employeeId]?.[id]?.loadedOn),
-      })),
-      filter(({ employeeId, ids }) => isValidEmployeeId(employeeId) && ids.length > 0),
-      mergeMap(({ employeeId, ids }) =>
-        this.api.getQualifiedFeatureFlags(employeeId, ids).pipe(
-          map(featureFlags => Flags.LoadEmployeeFeatureFlagsSuccess({ employeeId, featureFlags })),
-          catchError((error: unknown) => {
-            const featureFlags = ids.map(id => ({ id, employeeId, value: false as const }));
-            return of(Flags.LoadEmployeeFeatureFlagsFailure({ employeeId, featureFlags, error }));
+      groupBy(({ payload }) => payload.employeeId),
+      mergeMap(loads$ =>
+        loads$.pipe(
+          buffer(loads$.pipe(debounceTime(0))),
+          withLatestFrom(this.store.select(featureFlagsFeature.selectEmployeeFlags)),
+          map(([loads, flags]) => {
+            const ids = new Set(loads.flatMap(({ payload }) => payload.featureFlags));
+            return [...ids].filter(id => flags[loads$.key]?.[id]?.loading);
           }),
-          // The next user must not get a response for the last one.
-          takeUntil(this.actions.pipe(ofType(Flags.ClearEmployeeFeatureFlags, Flags.ClearFeatureFlags))),
+          filter(ids => ids.length > 0),
+          mergeMap(ids => this.loadForEmployee(loads$.key, ids)),
         ),
       ),
     ),
   );
+
+  private loadForEmployee(employeeId: string, ids: FeatureFlagId[]) {
+    return this.api.getQualifiedFeatureFlags(employeeId, ids).pipe(
+      map(featureFlags => Flags.LoadEmployeeFeatureFlagsSuccess({ employeeId, featureFlags })),
+      catchError((error: unknown) => {
+        const featureFlags = ids.map(id => ({ id, employeeId, value: false as const }));
+        return of(Flags.LoadEmployeeFeatureFlagsFailure({ employeeId, featureFlags, error }));
+      }),
+      // The next user must not get a response for the last one.
+      takeUntil(this.actions.pipe(ofType(Flags.ClearEmployeeFeatureFlags, Flags.ClearFeatureFlags))),
+    );
+  }
 }

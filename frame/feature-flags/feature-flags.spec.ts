@@ -9,6 +9,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideStore } from '@ngrx/store';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import { FeatureFlagSource } from './feature-flag';
+import type { FeatureFlagId } from './feature-flag-directory';
 import { FeatureFlagsApiService } from './feature-flags-api.service';
 import { FeatureFlagsModule } from './feature-flags.module';
 import { FeatureFlagsService } from './feature-flags.service';
@@ -165,11 +166,16 @@ test.each([
 
 describe('flags for one employee', () => {
   const qualifiedUrl = `${FLAGS_URL}?qualifiedForEeid=ANN&qualifiedForCoid=ACME`;
+  const load = (id: string, ids: FeatureFlagId[]) => {
+    flags.loadEmployeeFeatureFlags(id, ids);
+    vi.advanceTimersByTime(0);
+  };
 
-  test('are loaded once, and again after they were cleared', () => {
+  test('are loaded once, in one request, and again after they were cleared', () => {
     setup();
     const isOn = follow(flags.isOnForEmployee(A, ANN));
-    flags.loadEmployeeFeatureFlags(ANN, [A, B]);
+    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    load(ANN, [A, B]);
     expect(isOn).toEqual([]);
     const request = server.expectOne(qualifiedUrl);
     expect(request.request.headers.get('X-Feature-Flags')).toBe(`${A},${B}`);
@@ -177,27 +183,27 @@ describe('flags for one employee', () => {
     expect(isOn).toEqual([true]);
     expect(follow(flags.isOnForEmployee(B, ANN))).toEqual([false]);
 
-    flags.loadEmployeeFeatureFlags(ANN, [A, B]);
+    load(ANN, [A, B]);
     server.expectNone(qualifiedUrl);
     flags.clearEmployeeFeatureFlags();
-    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    load(ANN, [A]);
     server.expectOne(qualifiedUrl);
   });
 
   test('are off while the server fails, and are loaded again', () => {
     setup();
     const isOn = follow(flags.isOnForEmployee(A, ANN));
-    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    load(ANN, [A]);
     failAll(qualifiedUrl);
     expect(isOn).toEqual([false]);
-    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    load(ANN, [A]);
     server.expectOne(qualifiedUrl).flush([{ key: A, active: true }]);
     expect(isOn).toEqual([false, true]);
   });
 
   test('a response that arrives after the sign-out is ignored', () => {
     setup();
-    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    load(ANN, [A]);
     const request = server.expectOne(qualifiedUrl);
     flags.clearEmployeeFeatureFlags();
     expect(request.cancelled).toBe(true);
@@ -205,7 +211,7 @@ describe('flags for one employee', () => {
 
   test.each(['ANN', 'ANN| ', '|ACME', 'myself'])('need a complete employee id: "%s"', id => {
     setup();
-    flags.loadEmployeeFeatureFlags(id, [A]);
+    load(id, [A]);
     server.verify();
     expect(follow(TestBed.inject(FeatureFlagsApiService).getQualifiedFeatureFlags(id, [A]))).toEqual(['failed']);
   });
@@ -215,6 +221,7 @@ test('an employee without a company has no flags, and nobody waits for them', ()
   setup();
   const answers = follow(flags.isOnForEmployee(A, 'ANN'));
   flags.loadEmployeeFeatureFlags('ANN', [A]);
+  vi.advanceTimersByTime(0);
   expect(answers).toEqual([false]);
   server.verify();
 });
