@@ -132,10 +132,6 @@ export class EntryForm {
     return !this.displayDuration(vm) || this.displayTimeRange(vm) || isCalculated;
   }
 
-  startOrEndTimeChanged(): void {
-    for (const name of ['startTime', 'endTime']) this.validate(name, []);
-  }
-
   formatEarnings(vm: EntryViewModel): void {
     const amount = this.numbers.numberOf(this.values()['earnings']);
     if (vm.canEdit && amount) this.set('earnings', this.numbers.amountText(amount));
@@ -185,12 +181,8 @@ export class EntryForm {
     use(earnings, this.displayEarnings(vm));
     use(quantityGoods, this.payCode(vm)?.isQuantity);
     use(duration, this.isRequiredDuration(vm));
-    this.validate('duration', this.isRequiredDuration(vm) ? this.numbers.durationValidators : []);
-  }
-
-  private validate(name: string, validators: ValidatorFn[]): void {
-    this.controls.controls[name].setValidators(validators);
-    this.controls.controls[name].updateValueAndValidity({ emitEvent: false });
+    duration.setValidators(this.isRequiredDuration(vm) ? this.numbers.durationValidators : []);
+    duration.updateValueAndValidity({ emitEvent: false });
   }
 
   private disableFormControls(vm: EntryViewModel): void {

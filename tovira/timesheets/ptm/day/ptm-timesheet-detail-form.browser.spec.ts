@@ -1,6 +1,6 @@
 import { openPage, type TestApp } from '@tovira/testing';
 import { PtmPath, PtmTimesheetPath as Path, type PtmEntryRequest } from '@tovira/time/ptm';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import * as area from '../../timesheets.area';
 import { entry, timesheet } from '../ptm-timesheets.testing';
 
@@ -70,8 +70,8 @@ test('an entry of a submitted timesheet can only be read', async () => {
   await expect.poll(() => app.page.querySelector('input:enabled')).toBeNull();
 });
 
-async function chooseDepartment(app: TestApp, name: string) {
-  (await app.find('[data-automation=detail-group2] pla-select')).click();
+async function choose(app: TestApp, field: string, name: string) {
+  (await app.find(`[data-automation=${field}] pla-select`)).click();
   await page.getByRole('radio', { name }).click();
   await expect.element(page.getByRole('radio', { name })).not.toBeInTheDocument();
 }
@@ -80,7 +80,7 @@ test('after a change of the department, an entry can’t be saved before its job
   const app = await openMeeting(1);
   let loadJobs!: (answer: object) => void;
   app.server.on('POST', PtmPath.employeeGroups, () => new Promise(resolve => (loadJobs = resolve)));
-  await chooseDepartment(app, 'Shipping');
+  await choose(app, 'detail-group2', 'Shipping');
   const save = page.getByRole('button', { name: 'Save' });
   await expect.element(save).toBeDisabled();
   loadJobs({ responses: [{ groupId: 3, options: [packer] }] });
@@ -94,8 +94,8 @@ test('if the old department is chosen again while the jobs of another one are lo
   const app = await openMeeting(1);
   const loadJobs: ((answer: object) => void)[] = [];
   app.server.on('POST', PtmPath.employeeGroups, () => new Promise(resolve => loadJobs.push(resolve)));
-  await chooseDepartment(app, 'Shipping');
-  await chooseDepartment(app, 'Bakery');
+  await choose(app, 'detail-group2', 'Shipping');
+  await choose(app, 'detail-group2', 'Bakery');
   await expect.poll(() => loadJobs).toHaveLength(2);
   loadJobs[0]({ responses: [{ groupId: 3, options: [packer] }] });
   loadJobs[1]({ responses: [{ groupId: 3, options: [baker] }] });
@@ -103,4 +103,16 @@ test('if the old department is chosen again while the jobs of another one are lo
   await expect
     .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.groups))
     .toMatchObject([{ 2: bakery.id, 3: baker.id }]);
+});
+
+test('an entry with an incomplete time is not sent', async () => {
+  const app = await openMeeting(1);
+  await choose(app, 'pay-code', 'Work');
+  const end = page.getByLabelText('End time');
+  await end.fill('17:00');
+  await end.click();
+  await userEvent.keyboard('{Backspace}');
+  await app.press('Save');
+  await app.shows('Enter the complete time.');
+  expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
 });
