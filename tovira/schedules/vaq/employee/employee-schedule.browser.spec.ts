@@ -2,7 +2,9 @@ import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import {
   EmployeeScheduleNextWeek,
   LoadScheduleTeamConfigFailure,
+  LoadVaqComponentCompanies,
   SelectEmployeeScheduleTeam,
+  VaqPersonasLoaded,
   VaqSchedulePath,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
@@ -54,6 +56,15 @@ test('the page shows the week and the team in its address', async () => {
   await app.open(`employee-schedule?teamId=shop&date=${later(monday, 16)}`);
   await app.shows('9:00 am');
   expect([asked(), app.text().includes('10:00 pm')]).toEqual([later(monday, 14), false]);
+});
+
+test('the teams are requested once, and not again when other pages load the companies', async () => {
+  const app = await openWeek();
+  await app.shows('10:00 pm');
+  app.store.dispatch(LoadVaqComponentCompanies({}));
+  const loads = () => app.actions.filter(({ type }) => type === VaqPersonasLoaded.type);
+  await vi.waitFor(() => expect(loads()).toHaveLength(2));
+  expect(app.server.requests('GET', Path.myTeams)).toHaveLength(1);
 });
 
 test('each day of a posted schedule leads to the co-workers on that day', async () => {

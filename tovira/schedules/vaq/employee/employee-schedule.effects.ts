@@ -75,7 +75,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly personas = this.store.selectSignal(selectVaqPersonaEntities);
   private readonly persona = this.store.selectSignal(selectCurrentSchedPersona);
 
-  /** The personas load after the companies, and the teams after the personas. */
+  /** The user's personas load with the companies. */
   readonly loadCompanies$ = createEffect(() =>
     this.actions.pipe(
       ofType(EmployeeScheduleInit),
@@ -83,19 +83,14 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
+  /** Once, because other pages load the personas, too. */
   readonly loadTeamsOfPersonas$ = createEffect(() =>
     this.actions.pipe(
       ofType(EmployeeScheduleInit),
-      switchMap(() =>
-        this.actions.pipe(
-          ofType(VaqPersonasLoaded),
-          switchMap(() => this.store.select(selectVaqPersonaEntities)),
-          map(personas => Object.keys(personas ?? {})),
-          filter(personaIds => personaIds.length > 0),
-          map(personaIds => LoadScheduleTeams({ personaIds, ...(this.requested() ?? rangeOfDay()) })),
-          takeUntil(this.signedOut$),
-        ),
-      ),
+      switchMap(() => this.actions.pipe(ofType(VaqPersonasLoaded), take(1), takeUntil(this.signedOut$))),
+      map(() => Object.keys(this.personas() ?? {})),
+      filter(personaIds => personaIds.length > 0),
+      map(personaIds => LoadScheduleTeams({ personaIds, ...(this.requested() ?? rangeOfDay()) })),
     ),
   );
 

@@ -5,7 +5,7 @@ import type { VaqComponentCompany, VaqProductComponentCompanies } from '../vaq-a
 import type { VaqProduct } from '../vaq-values';
 
 /**
- * Loads the user's companies and then their personas. If the area has several companies, the user has to choose one.
+ * Loads the user's companies and their personas. If the area has several companies, the user has to choose one.
  */
 export const LoadVaqComponentCompanies = createAction(
   '[Vaq Component Companies] Load',

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { switchMap } from 'rxjs';
-import { LoadVaqComponentCompaniesSuccess } from '../companies/vaq-component-companies.slice';
+import { LoadVaqComponentCompanies } from '../companies/vaq-component-companies.slice';
 import { VaqPersonaService } from './vaq-persona.service';
 import { LoadVaqPersonasFail, VaqPersonasLoaded } from './vaq-personas.slice';
 
@@ -14,7 +14,7 @@ export class VaqPersonasEffects {
 
   readonly loadPersonas$ = createEffect(() =>
     this.actions.pipe(
-      ofType(LoadVaqComponentCompaniesSuccess),
+      ofType(LoadVaqComponentCompanies),
       switchMap(() =>
         this.settle(
           this.personas.getMyPersonas(),

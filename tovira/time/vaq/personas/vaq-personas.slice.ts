@@ -12,7 +12,7 @@ import {
 import type { VaqPersona } from '../vaq-api';
 import type { VaqProduct } from '../vaq-values';
 
-/** The signed-in user's personas. Dispatched after each load of the companies. */
+/** The signed-in user's personas, which load with the companies. */
 export const VaqPersonasLoaded = createAction('[Vaq Personas] Loaded', withPayload<{ personas: VaqPersona[] }>());
 export const LoadVaqPersonasFail = createAction('[Vaq Personas] Load Fail', withPayload<{ error: unknown }>());
 /** That of an employee whose timesheet a manager opened. */
@@ -95,7 +95,7 @@ export const selectVaqPersonaMissing = (product: VaqProduct) =>
     selectCurrentVaqPersona(product),
     ({ loaded }, state, persona) => {
       const mustChoose = !currentCompanyIdOf(state, product) && !!state.companies?.[product].length;
-      return loaded && !persona && !mustChoose ? NO_PERSONA : null;
+      return loaded && state.companies && !persona && !mustChoose ? NO_PERSONA : null;
     },
   );
 
