@@ -156,11 +156,23 @@ export const FORMS: HelpForm[] = [
     id: 'question',
     name: 'Question to HR',
     is_default: true,
-    categories: CATEGORIES.map(({ slug }) => slug),
+    categories: CATEGORIES.map(({ slug }) => slug).filter(slug => slug !== 'pay'),
     form_definition: {
       fields: [
         { slug: 'subject', label: 'Subject', type_id: FieldType.TEXT, required: true },
         { slug: 'question', label: 'Your question', type_id: FieldType.PARAGRAPH, required: true },
+      ],
+    },
+  },
+  {
+    id: 'pay-question',
+    name: 'Question about your pay',
+    is_default: true,
+    categories: ['pay'],
+    form_definition: {
+      fields: [
+        { slug: 'question', label: 'Your question', type_id: FieldType.PARAGRAPH, required: true },
+        { slug: 'pay_day', label: 'Pay day', type_id: FieldType.DATE, required: true },
       ],
     },
   },

@@ -23,6 +23,9 @@ import {
   type LoadableRecord,
 } from './store/knowledge-base.slice';
 
+/** Default forms are sent with a category, so they are opened from its page. */
+const isOffered = ({ type, item }: SearchResult) => type !== 'FORM' || !item.is_default;
+
 /** Opens HR help's screens, forms and search. */
 @Injectable({ providedIn: 'root' })
 export class HrsdNavigationService {
@@ -34,9 +37,14 @@ export class HrsdNavigationService {
   private readonly helperService = inject(HrsdTextsService);
 
   /** The button in the header of pages that have the search. */
-  readonly searchActions = this.searchActionsFor(() => true);
-  /** Leaves out default forms: they are sent with a category, and the landing page has none. */
-  readonly landingSearchActions = this.searchActionsFor(({ type, item }) => type !== 'FORM' || !item.is_default);
+  readonly searchActions: AppBarAction[] = [
+    {
+      icon: 'search',
+      description: { translationKey: 'hrsd.search' },
+      isPrimary: true,
+      handler: () => this.showSearch(),
+    },
+  ];
 
   goToCategory({ id, slug }: Category): void {
     this.loadForms(slug);
@@ -56,8 +64,9 @@ export class HrsdNavigationService {
     this.navigation.forward('HrsdKnowledgeBaseRequestDetailPage', { params: { requestId }, queryParams: { status } });
   }
 
-  viewForm({ id }: RequestForm): void {
-    this.openForm([Hrsd.LoadFormDetails({ formId: id })], getRequestFormDetailsByFormId(id));
+  /** @param categorySlug for a default form */
+  viewForm({ id }: RequestForm, categorySlug?: string): void {
+    this.openForm([Hrsd.LoadFormDetails({ formId: id })], getRequestFormDetailsByFormId(id), { categorySlug });
   }
 
   openDraft(draftId: string): void {
@@ -73,7 +82,7 @@ export class HrsdNavigationService {
     });
   }
 
-  showSearch(isOffered: (result: SearchResult) => boolean): void {
+  showSearch(): void {
     let query = '';
     const results$ = this.store.select(getSearchResults);
     const onSearch = (searchText: string) => {
@@ -101,17 +110,6 @@ export class HrsdNavigationService {
       recentSearches: this.store.select(knowledgeBaseFeature.selectRecentSearches),
       placeHolder: { translationKey: 'hrsd.search' },
     });
-  }
-
-  private searchActionsFor(isOffered: (result: SearchResult) => boolean): AppBarAction[] {
-    return [
-      {
-        icon: 'search',
-        description: { translationKey: 'hrsd.search' },
-        isPrimary: true,
-        handler: () => this.showSearch(isOffered),
-      },
-    ];
   }
 
   private openForm(loads: Action[], selector: MemoizedSelector<object, LoadableRecord<RequestForm>>, ids = {}): void {

@@ -154,6 +154,12 @@ export interface RequestForm {
   form_definition: FormDefinition;
 }
 
+export const isTextField = ({ type_id }: FormField) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH;
+
+/** Whether a default form can't be sent with texts alone. */
+export const needsFullForm = ({ form_definition: { fields = [] } }: RequestForm): boolean =>
+  fields.some(field => field.required && !isTextField(field));
+
 export interface FieldAnswer {
   field_id: string;
   values: unknown[];

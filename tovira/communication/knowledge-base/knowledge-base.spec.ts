@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import type { FormControl, FormRecord } from '@angular/forms';
 import { provideState } from '@ngrx/store';
 import { startApp, refusal, type ReceivedRequest } from '@tovira/testing';
 import { BehaviorSubject, lastValueFrom, of } from 'rxjs';
@@ -7,7 +8,9 @@ import * as area from '../communication.area';
 import { inboxFeature } from '../inbox/inbox.slice';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
+import { HrsdSubmitRequestComponent } from './form/submit-request.component';
 import { HrsdFormsService, HrsdRequestDraftService, HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
+import { HrsdNavigationService } from './hrsd-navigation.service';
 import {
   FieldType,
   HrsdPath,
@@ -290,6 +293,42 @@ test('a form that was opened before waits for its current questions', async () =
   details.next(answer('This year’s form', false));
   fixture.detectChanges();
   expect(fixture.nativeElement.textContent).toContain('This year’s form');
+});
+
+test('another category has its own default form, which keeps what the user has typed', async () => {
+  const app = await startApp({ area, flags: ['HRSD_HR_HELP'], providers: [provideState(inboxFeature)] });
+  const question = { ...field(FieldType.TEXT, []), slug: 'question' };
+  const fields: Record<string, FormField[]> = {
+    leave: [question, { ...question, slug: 'firstDay', required: true }],
+    pay: [question, { ...question, slug: 'month' }],
+    workplace: [question, { ...field(FieldType.DROPDOWN, []), required: true }],
+  };
+  const formOf = (id: string) => ({ id, name: id, form_definition: { fields: fields[id] } });
+  app.server
+    .on('GET', HrsdPath.forms, ({ query }: ReceivedRequest) => [formOf(query['categorySlug'])])
+    .on('GET', HrsdPath.form, ({ params }: ReceivedRequest) => formOf(params['id']))
+    .on('POST', HrsdPath.requests, {});
+  const categories = Object.keys(fields).map(slug => ({ id: slug, slug, displayName: slug }));
+  const fixture = TestBed.createComponent(HrsdSubmitRequestComponent);
+  fixture.componentRef.setInput('categories', categories);
+  fixture.componentRef.setInput('currentCategory', categories[0]);
+  fixture.componentRef.setInput('requestFormDetail', formOf('leave'));
+  fixture.detectChanges();
+  const { form, category } = fixture.componentInstance as unknown as { form: FormRecord; category: FormControl };
+  form.patchValue({ question: 'How much?' });
+
+  category.setValue('pay');
+  await vi.waitUntil(() => form.contains('month'));
+  fixture.componentInstance['submit']();
+  const [{ body }] = await vi.waitUntil(() => {
+    const sent = app.server.requests('POST', HrsdPath.requests);
+    return sent.length && sent;
+  });
+  expect(body).toMatchObject({ form_id: 'pay', category_slug: 'pay', form_data: [{ values: ['How much?'] }, {}] });
+
+  const viewForm = vi.spyOn(app.get(HrsdNavigationService), 'viewForm').mockReturnValue();
+  category.setValue('workplace');
+  await vi.waitFor(() => expect(viewForm).toHaveBeenCalledWith(formOf('workplace'), 'workplace'));
 });
 
 test('a file field has the file that was chosen last, and none after a refused upload', async () => {

@@ -7,14 +7,14 @@ import { injectSelection } from '@tovira/core/state/inject-selection';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
-import type { Category, RequestForm } from '../knowledge-base-api';
+import { needsFullForm, type Category, type RequestForm } from '../knowledge-base-api';
 import { CategoryPageEntered, LoadMoreArticles } from '../store/knowledge-base.actions';
 import {
   getArticles,
   getCategories,
   getCategory,
   getCategoryForms,
-  getRequestFormDetailsByFormId,
+  getDefaultForm,
   knowledgeBaseFeature,
 } from '../store/knowledge-base.slice';
 import { HrsdArticleListComponent } from './article-list.component';
@@ -92,12 +92,9 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
 
   private readonly slug = computed(() => this.category().value?.slug ?? '');
   protected readonly forms = injectSelection(() => getCategoryForms(this.slug(), false));
-  private readonly defaultForms = injectSelection(() => getCategoryForms(this.slug(), true));
-  private readonly defaultFormDetails = injectSelection(() =>
-    getRequestFormDetailsByFormId(this.defaultForms().value.at(0)?.id ?? ''),
-  );
+  private readonly loadedDefaultForm = injectSelection(() => getDefaultForm(this.slug()));
   protected readonly defaultForm = computed(() =>
-    this.category().value?.disable_default_form ? null : this.defaultFormDetails().value,
+    this.category().value?.disable_default_form ? null : this.loadedDefaultForm().value,
   );
   protected readonly name = computed(() => {
     const category = this.category().value;
@@ -131,6 +128,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   }
 
   submitRequest(all: readonly Category[], current: Category, requestFormDetail: RequestForm): void {
+    if (needsFullForm(requestFormDetail)) return this.navigation.viewForm(requestFormDetail, current.slug);
     const choiceOf = (category: Category) => ({
       id: category.id,
       slug: category.slug,

@@ -21,7 +21,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
       <pla-app-bar
         defaultHref="/home"
         [pageTitle]="'mobile.home.knowledgeBase' | translate"
-        [actions]="navigation.landingSearchActions" />
+        [actions]="navigation.searchActions" />
     </ion-header>
     <ion-content>
       <pla-section>

@@ -62,6 +62,7 @@ import {
 } from './request-form-helper';
 
 const CANCEL = { label: { translationKey: 'mobile.common.cancel' }, role: SelectorActionRole.Cancel };
+const NONE = { value: null, label: { translationKey: 'pellora.None' } };
 const SELECT = { label: { translationKey: 'pellora.Select' }, isPrimary: true };
 
 /** A form that HR has designed, for a new request, a draft, or a submitted request that the user edits. */
@@ -102,6 +103,8 @@ export class HrsdRequestFormComponent implements OnInit {
   @Input() draftId?: string;
   /** Set when a submitted request is edited. */
   @Input() requestId?: string;
+  /** Set for a category's default form. */
+  @Input() categorySlug?: string;
   /** The files that the draft or the request already has. */
   @Input() files$: Observable<readonly Attachment[] | undefined> = of(undefined);
 
@@ -149,7 +152,13 @@ export class HrsdRequestFormComponent implements OnInit {
     return this.fields().filter(({ slug }) => isFieldVisible(slug, definition, answers));
   });
   protected readonly singleConfigs = computed(
-    () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
+    () =>
+      new Map(
+        this.fields().map(field => [
+          field,
+          { mode: SelectorMode.SINGLE_SELECT, options: [...(field.required ? [] : [NONE]), ...optionsOf(field)] },
+        ]),
+      ),
   );
 
   private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
@@ -380,6 +389,7 @@ export class HrsdRequestFormComponent implements OnInit {
     const whenHidden = (field: FormField) => (this.hiddenAtFirst.has(field) ? this.loadedAnswersOf(field) : []);
     return {
       form_id: this.details()!.id,
+      category_slug: this.categorySlug,
       form_data: this.fields().map(field => ({
         field_id: field.slug,
         values: this.visibleFields().includes(field) ? this.answersOf(field) : whenHidden(field),

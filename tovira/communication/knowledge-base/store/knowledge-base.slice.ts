@@ -2,7 +2,7 @@ import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { OPEN_GROUP, RequestStatus, type Attachment } from '../knowledge-base-api';
+import { OPEN_GROUP, RequestStatus, type Attachment, type RequestForm } from '../knowledge-base-api';
 import type { ListAddress, ListRows, RecordAddress, RecordValues } from './knowledge-base-addresses';
 import * as Hrsd from './knowledge-base.actions';
 
@@ -172,6 +172,12 @@ export const getRelatedArticlesForArticleByAssociatedCategoryIds = (props: {
   }));
 
 export const getRequestFormDetailsByFormId = (id: string) => getRecord('form', id);
+/** A category's default form with its questions. Null if it has none. */
+export const getDefaultForm = (slug: string) =>
+  createSelector(getCategoryForms(slug, true), selectRecords, (forms, { form }): LoadableRecord<RequestForm> => {
+    const first = forms.value.at(0);
+    return first ? (form[first.id] ?? NO_RECORD) : { ...forms, value: null };
+  });
 export const currentRequestForm = getRecord('currentForm');
 
 /** None while the draft is loading: the store has those of the last time. */
