@@ -20,7 +20,8 @@ export const isChoice = ({ type_id }: FormField) =>
 export const takesSeveral = (field: FormField) =>
   isChoice(field) && (field.multiple ?? field.type_id === FieldType.MULTIPLE_ANSWER);
 
-export const levelKey = ({ slug }: FormField, { level }: DatasetLevel) => `${slug}${level}`;
+/** Not "site1": that could be another question's slug. */
+export const levelKey = ({ slug }: FormField, { level }: DatasetLevel) => `${slug} ${level}`;
 
 /** Whether an answer is this choice. The server may send 2 for "2". */
 export const isAnswer = (held: unknown, { value }: { value: unknown }) => String(value) === String(held);

@@ -100,8 +100,13 @@ export class KnowledgeBaseWriteEffects {
   readonly displayFailedToastForLoadClientSettings$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.LoadClientSettingsFail),
-      map(({ payload }) =>
-        this.failureToast(payload, 'hrsd.error.failedToLoadClientSettings', SETTINGS_TOAST_DURATION),
+      map(() =>
+        ShowToastLocalized({
+          id: randomUuid(),
+          translationKey: 'hrsd.error.failedToLoadClientSettings',
+          type: ToastType.Danger,
+          duration: SETTINGS_TOAST_DURATION,
+        }),
       ),
     ),
   );
@@ -150,8 +155,8 @@ export class KnowledgeBaseWriteEffects {
     }
   }
 
-  private failureToast(failure: { error: unknown }, key: string, duration?: number) {
+  private failureToast(failure: { error: unknown }, key: string) {
     const message = this.hrsdSharedService.getFailureAsString(failure, key);
-    return ShowToast({ id: randomUuid(), message, type: ToastType.Danger, duration });
+    return ShowToast({ id: randomUuid(), message, type: ToastType.Danger });
   }
 }
