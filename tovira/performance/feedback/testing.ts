@@ -2,7 +2,7 @@ import { openPage, type FakeGateway } from '@tovira/testing';
 import { IDA, playPeople, fakePerson } from '../core/testing';
 import * as area from '../performance.area';
 
-const text = (english: string) => ({
+export const englishText = (english: string) => ({
   __typename: 'I18nContentDetail',
   resources: [{ languageTag: 'en-US', text: english }],
 });
@@ -12,14 +12,14 @@ export const fakeTopic = (more: object = {}, anonymous = false) => ({
   id: 'skills',
   type: 'SKILL_FEEDBACK_FIRST_PERSON',
   currentVersion: {
-    name: text('Skills'),
+    name: englishText('Skills'),
     anonymous,
     prompts: [
-      { id: 'advice', content: text('Advice on {{SKILL_NAME}}?'), responses: [{ responseType: 'OPEN_ENDED' }] },
+      { id: 'advice', content: englishText('Advice on {{SKILL_NAME}}?'), responses: [{ responseType: 'OPEN_ENDED' }] },
       {
         id: 'level',
-        content: text('How good?'),
-        responses: [{ responseType: 'RATING_SCALE', ratingScalePoints: ['Low', 'Fair', 'High'].map(text) }],
+        content: englishText('How good?'),
+        responses: [{ responseType: 'RATING_SCALE', ratingScalePoints: ['Low', 'Fair', 'High'].map(englishText) }],
       },
     ],
   },

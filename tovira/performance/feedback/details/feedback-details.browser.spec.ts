@@ -1,7 +1,7 @@
 import { refusal, type TestApp } from '@tovira/testing';
 import { addDays, dayOfInstant, isoDay } from '@tovira/ui';
 import { pressIn } from '../../testing/stand-in-gateway';
-import { COLLEAGUES, onePage, openFeedback, fakeFeedback, fakeTopic } from '../testing';
+import { COLLEAGUES, englishText, onePage, openFeedback, fakeFeedback, fakeTopic } from '../testing';
 
 /** The colleagues with a rating have answered, the others have not. */
 function openDetails(ratings: number[], anonymous = false, more = {}) {
@@ -53,6 +53,14 @@ describe('the summary', () => {
     expect(app.text('pla-feedback-rating-scale')).not.toContain('Ann Lee');
     await app.press('Show details');
     await app.find('[data-automation=person-name-3]');
+  });
+
+  it('counts from 0 if the scale does', async () => {
+    const topic = fakeTopic();
+    const [, question] = topic.currentVersion.prompts;
+    question.responses = [{ ...question.responses[0], ratingScalePoints: ['0', '1', '2'].map(englishText) }];
+    const app = await openDetails([2, 2, 1, 1], false, { topic });
+    await app.shows('1.5 / 2.0 avg');
   });
 
   it('names nobody in anonymous feedback, even if the gateway sends the authors', async () => {

@@ -31,14 +31,17 @@ import { FeedbackPromptHeaderComponent } from './prompt-header.component';
             </zuv-button>
           }
           @if (showDetails() || !showToggleDetailsButton()) {
-            <div class="columns labels" aria-hidden="true">
+            <div class="labels" aria-hidden="true">
               @for (label of ratingScale(); track $index) {
                 <span>{{ label }}</span>
               }
             </div>
             @for (selection of selections(); track $index) {
               <div>
-                <p class="author" [attr.data-automation]="'person-name-' + $index">{{ authorName($index) }}</p>
+                <div class="person">
+                  <p class="author" [attr.data-automation]="'person-name-' + $index">{{ authorName($index) }}</p>
+                  <p aria-hidden="true">{{ ratingScale()[selection] }}</p>
+                </div>
                 <div
                   class="columns"
                   role="img"
