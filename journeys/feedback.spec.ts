@@ -60,7 +60,7 @@ test('an employee asks three colleagues about a skill, reminds one and reads the
   await form.getByRole('textbox').fill('Only an idiot plans alone.');
   await seen(form, 'Not allowed in feedback: idiot');
   await press(form, 'Send');
-  await seen(form, /Remove the words/);
+  await seen(form.locator('zuv-banner'), /Remove the words/);
   await form.getByRole('textbox').fill('Your plans are never sloppy.');
   await seen(form, 'This may come across as hurtful: sloppy');
   await press(form, 'Send');
