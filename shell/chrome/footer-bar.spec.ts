@@ -132,6 +132,25 @@ test('the inbox tab shows the number of open items, and keeps it if the server f
   expect(badge()).toBe('2');
 });
 
+test('the marked tab has the company’s colour, and the usual one if the server doesn’t answer', async () => {
+  const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme/' }];
+  shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });
+  document.body.innerHTML = '<zuv-tembra-shell><div></div></zuv-tembra-shell>';
+  const page = document.body.firstElementChild as HTMLElement & { theme?: unknown };
+  const bar = new FooterBar(window, page.firstElementChild as HTMLElement);
+  void bar.showCompanyColor();
+  await shell.run(1000);
+  expect(page.theme).toBeUndefined();
+  const colors = { header: '#23395d', onHeader: '#fff', accent: '#000' };
+  shell.answerHttp = url => ({
+    responseCode: 200,
+    body: url === 'https://gateway.example/acme/api/v1/branding' ? JSON.stringify({ colors, logo: null }) : '',
+  });
+  void bar.showCompanyColor();
+  await shell.run(1000);
+  expect(page.theme).toEqual({ brand: { background: '#23395d', contrast: '#fff' } });
+});
+
 test('after a refused count, the inbox is counted again with the next token', async () => {
   const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
   shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });

@@ -58,6 +58,12 @@ export class FooterBar {
     return this.page.LumenoCommon;
   }
 
+  /** The main product's, without a slash at its end. */
+  private get gateway(): string | undefined {
+    const url = tenantServiceUrl(this.company.tov?.tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
+    return url?.replace(/\/$/, '');
+  }
+
   /** Call it once the shell is ready. */
   async start(): Promise<void> {
     this.row.addEventListener('click', event => this.openTab(event));
@@ -72,6 +78,18 @@ export class FooterBar {
     // The menu comes last: until there are tabs, nothing is counted.
     for (const key of [DataKeys.COMMON.i18n, INBOX_CHANGED_KEY, ...TOKEN_KEYS, 'MENU_ITEMS'])
       await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key });
+  }
+
+  /** Marks the open page's tab in the company's colour. The page's elements must have loaded. */
+  async showCompanyColor(): Promise<void> {
+    await this.readCompany();
+    if (!this.gateway) return;
+    const url = `${this.gateway}/${ProductSpecificUrls.tovBrandingApi}`;
+    const { data } = await this.shell.DATA.httpRequest(this.page, FOOTER, { url, method: 'GET' });
+    if (data.responseCode !== 200) return;
+    const { colors } = JSON.parse(data.body) as { colors?: { header: string; onHeader: string } | null };
+    const theme = colors && { brand: { background: colors.header, contrast: colors.onHeader } };
+    Object.assign(this.row.closest('zuv-tembra-shell')!, { theme });
   }
 
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
@@ -215,12 +233,10 @@ export class FooterBar {
         this.readCompany(),
         ...TOKEN_KEYS.map(key => this.readUserData<{ accessToken?: { value?: string } | null }>(key)),
       ]);
-      const { tmsTenant } = this.company.tov ?? {};
-      const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
-      const token = stored[tmsTenant?.authN ? 1 : 0]?.accessToken?.value;
-      if (!gateway || !token) return;
+      const token = stored[this.company.tov?.tmsTenant?.authN ? 1 : 0]?.accessToken?.value;
+      if (!this.gateway || !token) return;
       const { data } = await this.shell.DATA.httpRequest(this.page, FOOTER, {
-        url: `${gateway.replace(/\/$/, '')}/${ProductSpecificUrls.tovInboxCountApi}`,
+        url: `${this.gateway}/${ProductSpecificUrls.tovInboxCountApi}`,
         method: 'GET',
         configData: { headers: [{ name: 'Authorization', value: `Bearer ${token}` }] },
       });

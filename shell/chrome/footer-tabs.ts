@@ -14,6 +14,8 @@ export const FooterTabProperties = {
 export const ProductSpecificUrls = {
   /** On the main product's gateway: the number of open items in the user's inbox. */
   tovInboxCountApi: 'api/v1/inbox/items/todo/count',
+  /** On the same gateway: the company's colours, also before a sign-in. */
+  tovBrandingApi: 'api/v1/branding',
   /** The company's service that is that gateway. */
   tovGatewayExternalServiceName: 'Mobile.App.Gateway.External',
   /** On the workforce product's address. */

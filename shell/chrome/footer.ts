@@ -8,8 +8,11 @@ import { windowRef } from './window-ref';
 windowRef.LumenoCommon.zuvReady(windowRef).then(
   () => {
     followShell(windowRef, FOOTER);
-    void loadAfterHome(windowRef, FOOTER);
-    return new FooterBar(windowRef, document.querySelector<HTMLElement>(FooterTabProperties.parentClass)!).start();
+    const bar = new FooterBar(windowRef, document.querySelector<HTMLElement>(FooterTabProperties.parentClass)!);
+    loadAfterHome(windowRef, FOOTER)
+      .then(() => bar.showCompanyColor())
+      .catch(error => Logger.warn('Footer - the company’s colour is not known.', error));
+    return bar.start();
   },
   () => Logger.error('ZUV Ready failed to fire within the Footer.'),
 );
