@@ -956,7 +956,7 @@ const entries = [
     id: 'OrgChartPage',
     route: 'org-chart',
     featureFlags: { hasAny: ['CORE_ORG_CHART_VIEW'] },
-    icon: 'people-circle',
+    icon: 'hierarchy',
     label: { translationKey: 'mobile.home.orgChart' },
     searchable: true,
     searchKeywords: [
