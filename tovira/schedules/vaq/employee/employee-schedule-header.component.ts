@@ -64,6 +64,7 @@ import {
   styles: `
     /* A second line, which has to fit into the bar below the title. */
     button.team-switch {
+      position: relative;
       min-height: 20px;
       font-size: 0.875rem;
     }
@@ -72,8 +73,11 @@ import {
       margin-block: calc(-1 * var(--zuv_ref_spacing_02));
     }
 
+    /* The bar would clip what is further down, so more of the touch target is on the title. */
     button.team-switch::after {
-      inset: -12px 0;
+      position: absolute;
+      inset: -16px 0 -8px;
+      content: '';
     }
   `,
 })

@@ -109,6 +109,8 @@ export class VaqTeamScheduleDateBarComponent {
     }
   `,
   styleUrl: '../shared/team-switch.css',
+  // The touch target is higher than the title's line.
+  styles: 'ion-title:has(> button) { margin-block: calc(-1 * var(--zuv_ref_spacing_08)); }',
 })
 export class VaqTeamScheduleHeaderComponent {
   private readonly store = inject(Store);
