@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { ZuvCard } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import type { NewsInfoItem } from './news-api';
@@ -66,45 +66,4 @@ export class NewsInfoCardComponent {
   protected getThumbnailSrc(address?: string | null): string {
     return address || NO_PICTURE;
   }
-}
-
-@Component({
-  selector: 'news-info-card-carousel',
-  imports: [NewsInfoCardComponent, PlaSharedModule],
-  template: `
-    <div class="row">
-      @for (item of items(); track item.contentId) {
-        <news-info-card [item]="item" />
-      }
-    </div>
-    @if (showViewAll()) {
-      <zuv-button emphasis="mid" [description]="category()" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
-        'pellora.ViewAll' | translate
-      }}</zuv-button>
-    }
-  `,
-  styles: `
-    :host {
-      display: grid;
-      justify-items: center;
-      margin-inline: var(--pla-gap);
-    }
-    .row {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(12rem, 1fr));
-      gap: var(--pla-gap);
-      box-sizing: border-box;
-      width: 100%;
-      padding-block: var(--zuv_ref_spacing_04) var(--pla-gap);
-    }
-    zuv-button {
-      margin-bottom: var(--pla-gap);
-    }
-  `,
-})
-export class NewsInfoCardCarouselComponent {
-  readonly items = input.required<readonly NewsInfoItem[]>();
-  readonly category = input<string | null>(null);
-  readonly showViewAll = input(false);
-  readonly viewAllClicked = output<Event>();
 }

@@ -1,15 +1,15 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Breakpoints, PlaSharedModule, ResponsiveService } from '@tovira/ui';
 import type { NewsInfoItem } from './news-api';
-import { NewsInfoCardCarouselComponent, NewsInfoCardComponent } from './news-info-cards.component';
+import { NewsInfoCardComponent } from './news-info-cards.component';
 import { NewsInformationService } from './news-information.service';
 import { NewsListItemComponent } from './news-list-item.component';
 
 /** Items as rows in a narrow window, and as cards in a wide one. */
 @Component({
   selector: 'news-info-items',
-  imports: [NewsInfoCardCarouselComponent, NewsInfoCardComponent, NewsListItemComponent, PlaSharedModule],
+  imports: [NewsInfoCardComponent, NewsListItemComponent, PlaSharedModule],
   template: `
     @if (items(); as items) {
       @if (listView()) {
@@ -17,20 +17,7 @@ import { NewsListItemComponent } from './news-list-item.component';
           @for (item of items; track item.contentId) {
             <news-list-item [newsInfoItem]="item" (itemClicked)="news.showContentItem(item.contentId)" />
           }
-          @if (showViewAll()) {
-            <div class="view-all" role="listitem">
-              <zuv-button emphasis="low" [description]="category()" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
-                'pellora.ViewAll' | translate
-              }}</zuv-button>
-            </div>
-          }
         </div>
-      } @else if (isSummary()) {
-        <news-info-card-carousel
-          [items]="items"
-          [category]="category()"
-          [showViewAll]="showViewAll()"
-          (viewAllClicked)="viewAllClicked.emit($event)" />
       } @else {
         <div class="cards">
           @for (item of items; track item.contentId) {
@@ -46,10 +33,6 @@ import { NewsListItemComponent } from './news-list-item.component';
       max-width: var(--pla-column);
       margin-inline: auto;
     }
-    .view-all {
-      padding: var(--zuv_ref_spacing_04);
-      text-align: center;
-    }
     .cards {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(12rem, 1fr));
@@ -63,8 +46,4 @@ export class NewsInfoItemsComponent {
   protected readonly listView = toSignal(inject(ResponsiveService).isWidthLessThanOrEqualTo(Breakpoints.S));
 
   readonly items = input<readonly NewsInfoItem[] | null>();
-  readonly category = input<string | null>(null);
-  readonly showViewAll = input(false);
-  readonly isSummary = input(false);
-  readonly viewAllClicked = output<Event>();
 }

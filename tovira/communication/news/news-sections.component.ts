@@ -1,6 +1,8 @@
 import { Component, inject, output, type OnInit } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
-import { distinctUntilChanged, filter, take } from 'rxjs';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
+import { LabelledPipe } from '@tovira/ui/formats/labelled.pipe';
+import { distinctUntilChanged, filter, map, take } from 'rxjs';
 import { NewsInfoItemsComponent } from './news-info-items.component';
 import { NewsInformationService } from './news-information.service';
 
@@ -57,21 +59,15 @@ export class NewsInformationLatestComponent implements OnInit {
       [error]="newsInfoSrv.summaryHasError | async"
       (reload)="reload.emit()">
       @for (box of boxes; track box.contentBox.id) {
-        @let title = box.contentBox.title ?? ('mobile.news.header' | translate);
-        <pla-section-heading [id]="'news-category-heading-' + box.contentBox.id">
+        <pla-section-heading [id]="'news-category-heading-' + box.contentBox.id" [actions]="box.actions">
           <button
             type="button"
             [id]="'news-category-heading-button-' + box.contentBox.id"
             (click)="newsInfoSrv.navigateToCategoryPage(box.contentBox.id)">
-            {{ title }}<zuv-icon name="menu-caret-right" flipRtl />
+            {{ box.title }}<zuv-icon name="menu-caret-right" flipRtl />
           </button>
         </pla-section-heading>
-        <news-info-items
-          [isSummary]="true"
-          [items]="box.items"
-          [category]="title"
-          [showViewAll]="box.hasMore"
-          (viewAllClicked)="newsInfoSrv.navigateToCategoryPage(box.contentBox.id)" />
+        <news-info-items [items]="box.items" />
       }
       <pla-list-placeholder slot="empty-template" icon="newspaper-outline">
         <h2>{{ 'mobile.news.noNews' | translate }}</h2>
@@ -95,8 +91,22 @@ export class NewsInformationLatestComponent implements OnInit {
   `,
 })
 export class NewsInformationSummaryComponent implements OnInit {
+  private readonly labelled = inject(LabelledPipe);
+  private readonly translation = inject(TranslationService);
   protected readonly newsInfoSrv = inject(NewsInformationService);
-  protected readonly summaryItems$ = this.newsInfoSrv.summary.pipe(distinctUntilChanged(isDeeplyEqual));
+  protected readonly summaryItems$ = this.newsInfoSrv.summary.pipe(
+    distinctUntilChanged(isDeeplyEqual),
+    map(boxes =>
+      boxes?.map(box => {
+        const title = box.contentBox.title ?? this.translation.instant('mobile.news.header');
+        const viewAll = {
+          ...viewAllAction(() => this.newsInfoSrv.navigateToCategoryPage(box.contentBox.id)),
+          accessibleLabel: { value: this.labelled.transform(this.translation.instant('pellora.ViewAll'), title) },
+        };
+        return { ...box, title, actions: box.hasMore ? [viewAll] : [] };
+      }),
+    ),
+  );
 
   readonly reload = output();
 

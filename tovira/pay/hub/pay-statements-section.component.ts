@@ -1,21 +1,20 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { CompanyDataService } from '@tovira/core/people';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { map } from 'rxjs';
+import { PlaSharedModule, viewAllAction, type AppBarAction } from '@tovira/ui';
 import { ModelMyPayPermissionService } from '../model-my-pay/model-my-pay-permission.service';
 import { PaySharedComponentsModule } from '../shared/pay-shared-components.module';
-import { ViewAllComponent } from '../shared/view-all.component';
 import * as Select from '../statements/pay-statements.slice';
 import type { PayStatement } from '../statements/pay-statements.service';
 
 @Component({
   selector: 'pla-pay-statements-section',
-  imports: [PaySharedComponentsModule, PlaSharedModule, ViewAllComponent],
+  imports: [PaySharedComponentsModule, PlaSharedModule],
   template: `
     <pla-section>
-      <pla-section-heading [label]="'pellora.PayStatements' | translate" [actions]="actions$ | async" />
+      <pla-section-heading [label]="'pellora.PayStatements' | translate" [actions]="actions()" />
       @if (loading()) {
         <pla-list-spinner wrapInCard />
       } @else if (statements().length) {
@@ -23,7 +22,6 @@ import type { PayStatement } from '../statements/pay-statements.service';
           [statements]="statements()"
           [showCompany]="hasSeveralCompanies$ | async"
           (payStatementClicked)="goToStatementDetails($event)" />
-        <pla-view-all description="mobile.pay.viewAllPayStatements.a11y" (pressed)="viewAll()" />
       } @else {
         <div class="pla-surface">
           <p class="pla-note">
@@ -48,9 +46,11 @@ export class PayStatementsSectionComponent {
   protected readonly loading = this.store.selectSignal(Select.getSummaryStatementsLoading);
   protected readonly summary = this.store.selectSignal(Select.getPaySummary);
   protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
-  protected readonly actions$ = inject(ModelMyPayPermissionService)
-    .canViewModelMyPay()
-    .pipe(map(isOn => (isOn ? [this.modelMyPay] : [])));
+  private readonly canViewModelMyPay = toSignal(inject(ModelMyPayPermissionService).canViewModelMyPay());
+  protected readonly actions = computed(() => [
+    ...(this.canViewModelMyPay() ? [this.modelMyPay] : []),
+    ...(this.statements().length ? [viewAllAction(() => this.viewAll(), 'mobile.pay.viewAllPayStatements.a11y')] : []),
+  ]);
 
   goToStatementDetails({ coid, payId }: PayStatement): void {
     this.navigation.forward('PayStatementDetailsPage', { params: { coid, id: payId } });

@@ -2,9 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { map } from 'rxjs';
-import { ViewAllComponent } from '../shared/view-all.component';
 import { injectCountryCode } from '../tax/tax-country';
 import { familyOf } from '../tax/tax-forms-api';
 
@@ -25,10 +24,10 @@ const LABELS = {
 
 @Component({
   selector: 'pla-tax-forms-section',
-  imports: [PlaSharedModule, ViewAllComponent],
+  imports: [PlaSharedModule],
   template: `
     <pla-section *plaHasAnyFlags="[...filingForms, ...withholdingForms]">
-      <pla-section-heading [label]="'pellora.MobilePayTax' | translate" />
+      <pla-section-heading [label]="'pellora.MobilePayTax' | translate" [actions]="actions" />
       @if (labels(); as labels) {
         <div class="pla-surface pla-divided" role="list">
           <zuv-list-item *plaHasAnyFlags="filingForms" (zuvListItemClicked)="navigateToYearEndForms()">
@@ -41,7 +40,6 @@ const LABELS = {
             <p class="zuv-line-tertiary">{{ labels.WithholdingFormsSublabel | translate }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
-          <pla-view-all role="listitem" description="mobile.tax.viewAllTaxes.a11y" (pressed)="viewAll()" />
         </div>
       } @else {
         <pla-list-spinner wrapInCard />
@@ -58,6 +56,7 @@ export class TaxFormsSectionComponent {
     'CORE_MYSELF_WITHHOLDING_FORMS_VIEW',
     'CORE_MYSELF_WITHHOLDING_FORMS_CREATE',
   ];
+  protected readonly actions = [viewAllAction(() => this.viewAll(), 'mobile.tax.viewAllTaxes.a11y')];
   protected readonly labels = computed(() => {
     const family = this.family();
     return family && LABELS[family];

@@ -3,8 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
-import { ViewAllComponent } from '../shared/view-all.component';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { SubmittedFormsComponent } from './submitted-forms.component';
 import { LoadWithholdingForms } from './tax-forms.actions';
 import * as Select from './tax-forms.slice';
@@ -12,19 +11,16 @@ import * as Select from './tax-forms.slice';
 /** The withholding forms in force, with links to all of them and to a new one. */
 @Component({
   selector: 'pla-withholding-forms-card',
-  imports: [PlaSharedModule, SubmittedFormsComponent, ViewAllComponent],
+  imports: [PlaSharedModule, SubmittedFormsComponent],
   template: `
     <pla-section>
-      <pla-section-heading [label]="formTitle() | translate" />
+      <pla-section-heading [label]="formTitle() | translate" [actions]="load().loaded ? actions : []" />
       @if (mayView()) {
         <pla-submitted-forms
           [forms]="forms()"
           [loading]="load().loading"
           [error]="load().error"
           [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
-      }
-      @if (load().loaded) {
-        <pla-view-all description="mobile.tax.viewAllWithholdingForms" (pressed)="navigateToWithholdingForms()" />
       }
     </pla-section>
   `,
@@ -41,6 +37,10 @@ export class WithholdingFormsCard implements OnInit {
   );
   protected readonly forms = this.store.selectSignal(Select.getAllCurrentWithholdingForms);
   protected readonly load = this.store.selectSignal(Select.getCurrentWithholdingForms);
+
+  protected readonly actions = [
+    viewAllAction(() => this.navigateToWithholdingForms(), 'mobile.tax.viewAllWithholdingForms'),
+  ];
 
   ngOnInit(): void {
     this.store.dispatch(LoadWithholdingForms());

@@ -1,9 +1,8 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { PayPdfService } from '../shared/pay-pdf.service';
-import { ViewAllComponent } from '../shared/view-all.component';
 import type { YearEndForm } from './tax-forms-api';
 import { LoadYearEndFormPdf, LoadYearEndForms } from './tax-forms.actions';
 import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
@@ -11,10 +10,10 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
 /** The newest year-end forms, or all of them; a tap shows one. */
 @Component({
   selector: 'pla-year-end-forms-card',
-  imports: [PlaSharedModule, ViewAllComponent],
+  imports: [PlaSharedModule],
   template: `
     <pla-section>
-      <pla-section-heading [label]="formTitle() | translate" />
+      <pla-section-heading [label]="formTitle() | translate" [actions]="actions()" />
       @if (all().loaded && !all().error && !yearEndForms().length) {
         <div class="pla-surface">
           <p class="pla-note">
@@ -39,9 +38,6 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
           }
         </pla-infinite-list>
       }
-      @if (showViewAll()) {
-        <pla-view-all [description]="yearEndViewAllAria()" (pressed)="gotoYearEndForms()" />
-      }
     </pla-section>
   `,
 })
@@ -56,13 +52,17 @@ export class YearEndFormsCard implements OnInit {
 
   private readonly isUsa = computed(() => this.countryCode() === 'USA');
   protected readonly formTitle = computed(() => (this.isUsa() ? 'mobile.tax.titleW2' : 'pellora.YearEndSlips'));
-  protected readonly yearEndViewAllAria = computed(() =>
-    this.isUsa() ? 'mobile.tax.viewAllYearEndForms' : 'mobile.tax.viewAllYearEndSlips',
-  );
   protected readonly all = this.store.selectSignal(getYearEndForms);
   protected readonly yearEndForms = computed(() => this.all().value.slice(0, this.limit()));
-  protected readonly showViewAll = computed(
-    () => !this.all().loading && this.all().value.length > this.yearEndForms().length,
+  protected readonly actions = computed(() =>
+    !this.all().loading && this.all().value.length > this.yearEndForms().length
+      ? [
+          viewAllAction(
+            () => this.gotoYearEndForms(),
+            this.isUsa() ? 'mobile.tax.viewAllYearEndForms' : 'mobile.tax.viewAllYearEndSlips',
+          ),
+        ]
+      : [],
   );
 
   ngOnInit(): void {

@@ -4,9 +4,8 @@ import { NavigationDataService } from '@frame/navigation';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { CompanyDataService, MyselfDataService } from '@tovira/core/people';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { PaySharedComponentsModule } from '../shared/pay-shared-components.module';
-import { ViewAllComponent } from '../shared/view-all.component';
 import { ThirdPartyPayFeatureFlagsService } from './third-party-pay-feature-flags.service';
 import { showingYearOnly, type ThirdPartyPayStatement } from './third-party-pay-records';
 import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
@@ -16,16 +15,17 @@ const RECENT = { kind: 'recent' } as const;
 /** Third-party pay on the pay hub. */
 @Component({
   selector: 'pla-third-party-pay-history-section',
-  imports: [PaySharedComponentsModule, PlaSharedModule, ViewAllComponent],
+  imports: [PaySharedComponentsModule, PlaSharedModule],
   template: `
     <pla-section>
-      <pla-section-heading [label]="'mobile.pay.thirdPartyPayHistory' | translate" />
+      <pla-section-heading
+        [label]="'mobile.pay.thirdPartyPayHistory' | translate"
+        [actions]="statements().length ? actions : []" />
       @if (statements().length) {
         <pla-generic-pay-card-slider
           [statements]="statements()"
           [showCompany]="hasSeveralCompanies$ | async"
           (payStatementClicked)="goToStatementDetails($event)" />
-        <pla-view-all description="mobile.pay.viewAllThirdPartyPays.a11y" (pressed)="viewAll()" />
       } @else {
         <div class="pla-surface">
           @if (recent().error) {
@@ -55,6 +55,7 @@ export class ThirdPartyPayHistorySectionComponent {
       showingYearOnly(statement) ? { ...statement, netPay: null } : statement,
     ),
   );
+  protected readonly actions = [viewAllAction(() => this.viewAll(), 'mobile.pay.viewAllThirdPartyPays.a11y')];
 
   goToStatementDetails({ coid, payId }: ThirdPartyPayStatement): void {
     if (this.canViewDetailFlag())

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import type { EmployeeId } from '@tovira/core/people';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction, type AppBarAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { LoadEmergencyContacts, contactRecords } from '../people.slice';
@@ -54,13 +54,14 @@ export class EmergencyContactsSummaryComponent {
     ...(this.canAdd()
       ? [
           {
-            label: { translationKey: 'pellora.AddROEContact' },
+            label: { translationKey: 'pellora.Add' },
+            accessibleLabel: { translationKey: 'pellora.AddROEContact' },
             isPrimary: true,
             handler: () => this.showEmergencyContactModal(),
           },
         ]
       : []),
-    { label: { translationKey: 'pellora.ViewAll' }, isPrimary: true, handler: () => this.viewAll() },
+    viewAllAction(() => this.viewAll()),
   ]);
 
   constructor() {

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import type { EmployeeId } from '@tovira/core/people';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { follow } from '../follow';
 import { EmploymentHistoryService } from './employment-history.service';
 import { EmploymentTimelineComponent } from './employment-timeline.component';
@@ -41,14 +41,7 @@ export class EmploymentTimelinePreviewComponent {
   protected readonly showEmploymentHistory = follow(this.id, id => this.history.canView(id));
   protected readonly items = follow(this.id, id => this.history.getEmploymentHistoryByEmployeeId(id));
   protected readonly state = follow(this.id, id => this.history.getLoad(id));
-  protected readonly actions: AppBarAction[] = [
-    {
-      label: { translationKey: 'pellora.ViewAll' },
-      isPrimary: true,
-      daKey: 'view-all-history-button',
-      handler: () => this.viewAll(),
-    },
-  ];
+  protected readonly actions = [{ ...viewAllAction(() => this.viewAll()), daKey: 'view-all-history-button' }];
 
   protected viewAll(): void {
     this.navigation.forward('EmploymentHistoryPage', { params: { id: this.id() } });

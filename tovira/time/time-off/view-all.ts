@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { NavigationDataService, type PageId } from '@frame/navigation';
-import type { AppBarAction } from '@tovira/ui';
+import { viewAllAction, type AppBarAction } from '@tovira/ui';
 
 /** The rows of a list that the hub shows. */
 export const SUMMARY_ROWS = 3;
@@ -10,10 +10,8 @@ export function viewAll(page: PageId, params?: Record<string, string>): AppBarAc
   const navigation = inject(NavigationDataService);
   return [
     {
-      label: { translationKey: 'pellora.ViewAll' },
-      isPrimary: true,
+      ...viewAllAction(() => navigation.forward(page, { params })),
       daKey: `view-all-${params?.['type'] ?? page}`,
-      handler: () => navigation.forward(page, { params }),
     },
   ];
 }

@@ -39,6 +39,17 @@ export const deleteAction = (handler: () => unknown): AppBarAction => ({
   handler,
 });
 
+/**
+ * For the heading of a section that shows only some of its records. `description` is the translation key of what screen
+ * readers read instead of "View all" and the heading.
+ */
+export const viewAllAction = (handler: () => unknown, description?: string): AppBarAction => ({
+  label: { translationKey: 'pellora.ViewAll' },
+  accessibleLabel: description ? { translationKey: description } : undefined,
+  isPrimary: true,
+  handler,
+});
+
 export type AppBarActions = readonly AppBarAction[] | null | undefined;
 
 /**

@@ -3,7 +3,7 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { RequestStatus } from '../knowledge-base-api';
@@ -108,13 +108,7 @@ export class HrsdKnowledgeBasePage {
 
   protected readonly landing = this.store.selectSignal(getLandingItems);
   protected readonly categories = this.store.selectSignal(getCategories);
-  protected readonly viewAll: AppBarAction[] = [
-    {
-      label: { translationKey: 'pellora.ViewAll' },
-      isPrimary: true,
-      handler: () => this.pages.forward('HrsdKnowledgeBaseRequestsPage'),
-    },
-  ];
+  protected readonly viewAll = [viewAllAction(() => this.pages.forward('HrsdKnowledgeBaseRequestsPage'))];
 
   ionViewWillEnter(): void {
     this.load();

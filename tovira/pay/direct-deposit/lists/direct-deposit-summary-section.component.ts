@@ -1,7 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { keepCurrent } from '@frame/state/shown-data';
-import { PlaSharedModule } from '@tovira/ui';
-import { ViewAllComponent } from '../../shared/view-all.component';
+import { PlaSharedModule, viewAllAction, type AppBarAction } from '@tovira/ui';
 import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { DirectDepositGroupsComponent } from './direct-deposit-groups.component';
@@ -9,10 +8,10 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
 /** Direct deposit on the pay hub. */
 @Component({
   selector: 'pla-direct-deposit-summary-section',
-  imports: [DirectDepositGroupsComponent, PlaSharedModule, ViewAllComponent],
+  imports: [DirectDepositGroupsComponent, PlaSharedModule],
   template: `
     <pla-section>
-      <pla-section-heading [label]="'mobile.pay.directDeposit.accounts' | translate" />
+      <pla-section-heading [label]="'mobile.pay.directDeposit.accounts' | translate" [actions]="actions()" />
       <div class="pla-surface">
         @if (deposits.error() && !deposits.loaded()) {
           <pla-list-placeholder showRetry (retry)="deposits.reload()">{{
@@ -30,20 +29,7 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
             } @else if (deposits.hasInactiveDirectDepositAccounts()) {
               <p class="pla-note">{{ 'mobile.pay.directDeposit.noActiveDirectDepositAccounts' | translate }}</p>
             } @else {
-              <div>
-                <p class="pla-note">{{ 'mobile.pay.directDeposit.noDirectDepositAccounts' | translate }}</p>
-                <div *plaRequiredFlags="deposits.addFlags" class="pla-buttons">
-                  <zuv-button
-                    emphasis="mid"
-                    [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"
-                    (zuvMenuTrigger)="forms.addAccount()"
-                    >{{ 'pellora.Add' | translate }}</zuv-button
-                  >
-                </div>
-              </div>
-            }
-            @if (deposits.hasDirectDepositAccounts()) {
-              <pla-view-all description="mobile.pay.directDeposit.viewAll.a11y" (pressed)="deposits.viewAll()" />
+              <p class="pla-note">{{ 'mobile.pay.directDeposit.noDirectDepositAccounts' | translate }}</p>
             }
           </div>
         }
@@ -53,7 +39,21 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
 })
 export class DirectDepositSummarySectionComponent {
   protected readonly deposits = inject(DirectDepositFacade);
-  protected readonly forms = inject(DirectDepositFormsService);
+  private readonly forms = inject(DirectDepositFormsService);
+
+  protected readonly actions = computed((): AppBarAction[] => {
+    if (!this.deposits.loaded()) return [];
+    if (this.deposits.hasDirectDepositAccounts())
+      return [viewAllAction(() => this.deposits.viewAll(), 'mobile.pay.directDeposit.viewAll.a11y')];
+    return [
+      {
+        label: { translationKey: 'pellora.Add' },
+        accessibleLabel: { translationKey: 'mobile.pay.directDeposit.addAccount' },
+        isPrimary: true,
+        handler: () => this.forms.addAccount(),
+      },
+    ];
+  });
 
   constructor() {
     keepCurrent(this.deposits.load, () => this.deposits.reload());

@@ -1,8 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
-import { ViewAllComponent } from '../../shared/view-all.component';
+import { PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { LoadCampaigns } from '../giving.actions';
 import { givingFeature } from '../giving.slice';
 import { CampaignCardsComponent } from './campaign-cards.component';
@@ -11,7 +10,7 @@ const SHOWN_CAMPAIGNS = 3;
 
 @Component({
   selector: 'pla-campaign-dashboard',
-  imports: [CampaignCardsComponent, PlaSharedModule, ViewAllComponent],
+  imports: [CampaignCardsComponent, PlaSharedModule],
   template: `
     <pla-infinite-list
       useEmptyTemplate
@@ -21,10 +20,10 @@ const SHOWN_CAMPAIGNS = 3;
       [loading]="active().loading || !(active().loaded || active().error)"
       [error]="active().error"
       (refreshData)="refreshData()">
+      <pla-section-heading
+        [label]="'mobile.giving.campaigns' | translate"
+        [actions]="campaignSize() > campaigns().length ? actions : []" />
       <pla-campaign-cards [campaigns]="campaigns()" />
-      @if (campaignSize() > campaigns().length) {
-        <pla-view-all description="pellora.ViewAll" (pressed)="goToCampaignsPage()" />
-      }
       <pla-list-placeholder slot="empty-template" icon="heart" data-automation="empty-campaign-dashboard">
         {{ 'mobile.giving.noActiveCampaigns' | translate }}
       </pla-list-placeholder>
@@ -38,6 +37,8 @@ export class CampaignDashboardComponent {
   protected readonly active = this.store.selectSignal(givingFeature.selectCampaigns);
   protected readonly campaigns = computed(() => this.active().value.slice(0, SHOWN_CAMPAIGNS));
   protected readonly campaignSize = computed(() => this.active().value.length);
+
+  protected readonly actions = [viewAllAction(() => this.goToCampaignsPage())];
 
   protected refreshData(): void {
     this.store.dispatch(LoadCampaigns({ page: 1 }));

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
-import { PlaCharts, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaCharts, PlaSharedModule, viewAllAction } from '@tovira/ui';
 import { map } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { TalentDialogsService } from '../common/talent-dialogs.service';
@@ -70,9 +70,7 @@ export class TeamGoalDetailPage extends TeamGoalPage {
 
   protected readonly shownAssignees = computed(() => this.assignees().slice(0, SHOWN_ASSIGNEES));
   protected readonly withoutProgress = computed(() => this.assignees().filter(one => !one.percentComplete).length);
-  protected readonly viewAll: AppBarAction[] = [
-    { label: { translationKey: 'pellora.ViewAll' }, isPrimary: true, handler: () => this.goToAssigneesList() },
-  ];
+  protected readonly viewAll = [viewAllAction(() => this.goToAssigneesList())];
 
   readonly shouldShowMoreAssignees$ = this.detail$.pipe(
     map(({ value }) => (value?.assignees.length ?? 0) > SHOWN_ASSIGNEES),

@@ -11,7 +11,7 @@ import {
   VaqTimeHelperService,
   type VaqComplianceRule,
 } from '@tovira/time/vaq';
-import { FormOpener, PlaForms, PlaSharedModule, deleteAction, editAction, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaForms, PlaSharedModule, deleteAction, editAction, viewAllAction } from '@tovira/ui';
 import { minutesOf } from '../core/schedule-dates';
 import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
 import { placedShiftsOf, selectShiftViolationRules } from './schedule-day.selectors';
@@ -130,9 +130,7 @@ export class VaqShiftSummaryComponent implements OnInit {
     this.complianceViolations().slice(0, this.showsAll() ? undefined : LISTED_VIOLATIONS),
   );
   protected readonly showViewAll = computed(() => this.violationsForList().length < this.complianceViolations().length);
-  protected readonly viewAll: AppBarAction[] = [
-    { label: { translationKey: 'pellora.ViewAll' }, isPrimary: true, handler: () => this.viewAllIssues() },
-  ];
+  protected readonly viewAll = [viewAllAction(() => this.viewAllIssues())];
   protected readonly details = computed(() => {
     const { shift, persona } = this.placed()!;
     return [

@@ -5,7 +5,7 @@ import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { noPages, type Paged } from '@tovira/core/state/paged';
-import type { AppBarAction } from '@tovira/ui';
+import { viewAllAction, type AppBarAction } from '@tovira/ui';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
@@ -26,10 +26,8 @@ export function viewAllOfPersona(page: PageId): AppBarAction[] {
   const employee = injectOpenedEmployee();
   return [
     {
-      label: { translationKey: 'pellora.ViewAll' },
-      isPrimary: true,
+      ...viewAllAction(() => navigation.forward(page, { queryParams: employee() })),
       daKey: `view-all-vaq-${page}`,
-      handler: () => navigation.forward(page, { queryParams: employee() }),
     },
   ];
 }
