@@ -74,8 +74,7 @@ test('without a network, nobody is told that the product refuses them, and the p
 test.each([
   ['Sunday', '2031-03-02'],
   ['MONDAY', '2031-03-03'],
-  ['lundi', '2031-03-03'],
-  ['samedi', '2031-03-01'],
+  ['Sat', '2031-03-01'],
   [null, '2031-03-03'],
 ])('if the week begins on "%s", that of March 5 begins on %s', (firstDay, startDate) => {
   expect(ptaWeekOf('2031-03-05', firstDay)).toMatchObject({ startDate });

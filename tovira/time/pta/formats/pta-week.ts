@@ -1,18 +1,11 @@
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
 
-const MONDAY = 1;
-/** Those in which the server may name a weekday. */
-const LANGUAGES = ['en', 'fr', 'es', 'pt', 'de', 'it', 'nl'];
+const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
-/** 0 is Sunday. Monday if the name is missing or unknown. */
+/** 0 is Sunday. Monday if the name, such as "Sunday" or "Sun", is missing or unknown. */
 function weekdayOf(name: string | null | undefined): number {
-  const wanted = name?.trim().toLowerCase();
-  const days = LANGUAGES.flatMap(language => {
-    const format = new Intl.DateTimeFormat(language, { weekday: 'long', timeZone: 'UTC' });
-    // January 1, 2023 was a Sunday.
-    return [0, 1, 2, 3, 4, 5, 6].map(day => ({ day, text: format.format(Date.UTC(2023, 0, 1 + day)).toLowerCase() }));
-  });
-  return days.find(({ text }) => text === wanted)?.day ?? MONDAY;
+  const index = WEEKDAYS.findIndex(day => name?.trim().toLowerCase().startsWith(day));
+  return index < 0 ? 1 : index;
 }
 
 export const ptaWeekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
