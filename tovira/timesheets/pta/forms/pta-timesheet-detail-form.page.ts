@@ -240,8 +240,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.mode === 'WorkDetails' ? start && later(start, totalMinutes(hours, minutes) + this.unpaid) : end;
   }
 
-  // The two handlers trigger each other. That ends because each only writes values that differ, and one write emits no
-  // event.
+  // Each handler writes into the fields that the other one follows, and nothing once the two agree.
   private followDuration(): void {
     const { endTime, hours, minutes } = this.form.controls;
     if (hours.value === null) return;
@@ -259,11 +258,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     if (hours.value !== null && minutes.value !== null && isSameTime(end, this.end)) return;
     const span = minutesBetween(start, end);
     this.unpaid = span > this.storedBreak ? this.storedBreak : 0;
-    const [paidHours, paidMinutes] = [Math.floor((span - this.unpaid) / 60), (span - this.unpaid) % 60];
-    if (minutes.value !== paidMinutes) {
-      hours.setValue(paidHours, { emitEvent: false });
-      minutes.setValue(paidMinutes);
-    }
-    if (hours.value !== paidHours) hours.setValue(paidHours);
+    hours.setValue(Math.floor((span - this.unpaid) / 60), { emitEvent: false });
+    minutes.setValue((span - this.unpaid) % 60);
   }
 }
