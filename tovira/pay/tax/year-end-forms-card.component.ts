@@ -26,8 +26,7 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
           lines="full"
           lblErrorToken="mobile.tax.formsDidntLoad"
           [items]="yearEndForms()"
-          [loading]="all().loading"
-          [error]="all().error"
+          [state]="all()"
           (reload)="load()">
           @for (form of yearEndForms(); track form.id) {
             <zuv-list-item (zuvListItemClicked)="yearEndFormPdf(form)">

@@ -9,11 +9,10 @@ import {
   input,
   signal,
   type OnChanges,
-  type SimpleChanges,
 } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { isGone } from '@frame/state/loadable';
+import { isGone, type Loadable } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { ToastService } from '../overlays/toast.service';
 import { ResultCountComponent } from '../search/result-count.component';
@@ -24,6 +23,8 @@ import { NoPermissionMessageComponent } from './no-permission-message.component'
 import { NotFoundMessageComponent } from './not-found-message.component';
 import { pullToRefresh } from './pull-to-refresh';
 import { truthy } from './truthy';
+
+const NOT_SET: unknown[] = [];
 
 /**
  * Shows loaded data in one of four states: loading, error, empty, or the page's own rows, which are its content. It
@@ -56,8 +57,10 @@ export class InfiniteListComponent implements OnChanges {
   private readonly toasts = inject(ToastService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
+  /** The data with the state of its request: sets `items`, `loading` and `error`. Other `items` may be set beside it. */
+  readonly state = input<Partial<Loadable<unknown>> | null>();
   /** A list, or the single record of a detail page. */
-  readonly items = input<unknown>([]);
+  readonly items = input<unknown>(NOT_SET);
   readonly loading = input(true, { transform: truthy });
   readonly hasMore = input(false, { transform: truthy });
   /**
@@ -91,18 +94,23 @@ export class InfiniteListComponent implements OnChanges {
   @Output() readonly reload = new EventEmitter<void>();
   @Output() readonly loadingCompleted = new EventEmitter<void>();
 
+  protected readonly shownItems = computed(() => (this.items() === NOT_SET ? this.state()?.value : this.items()));
+  protected readonly isLoading = computed(() => this.state()?.loading ?? this.loading());
+  protected readonly failure = computed(() => this.state()?.error ?? this.error());
+  private wasLoading?: boolean;
+
   /** The refresher whose spinner is visible, until loading has finished. */
   protected readonly refreshing = signal<HTMLIonRefresherElement | null>(null);
   /** A detail page can have lines, too, but its single record isn't a list. */
   protected readonly isList = computed(
-    () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.items()),
+    () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.shownItems()),
   );
   protected readonly found = computed(() => {
-    const items = this.items() ?? [];
-    return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
+    const items = this.shownItems() ?? [];
+    return this.searched() && !this.isLoading() && !this.failure() && Array.isArray(items) ? items.length : undefined;
   });
-  protected readonly status = computed(() => (this.error() as { status?: number } | null)?.status);
-  protected readonly hasItems = computed(() => hasItems(this.items()) && !isGone(this.error()));
+  protected readonly status = computed(() => (this.failure() as { status?: number } | null)?.status);
+  protected readonly hasItems = computed(() => hasItems(this.shownItems()) && !isGone(this.failure()));
   /** Whether the last request was for a further page. */
   protected readonly isNextPage = signal(false);
   private hasAskedForNextPage = false;
@@ -118,8 +126,8 @@ export class InfiniteListComponent implements OnChanges {
         const isAnswer = this.canReload() && !this.isNextPage();
         return {
           loaded: this.hasItems(),
-          loading: isAnswer && this.loading(),
-          error: isAnswer ? this.error() : null,
+          loading: isAnswer && this.isLoading(),
+          error: isAnswer ? this.failure() : null,
         };
       },
       () => this.retry(),
@@ -133,18 +141,19 @@ export class InfiniteListComponent implements OnChanges {
     );
   }
 
-  ngOnChanges(changes: SimpleChanges): void {
-    if (!changes['loading']) return;
-    if (this.loading()) {
+  ngOnChanges(): void {
+    if (this.isLoading() === this.wasLoading) return;
+    this.wasLoading = this.isLoading();
+    if (this.isLoading()) {
       this.isNextPage.set(this.hasAskedForNextPage);
       this.hasAskedForNextPage = false;
       // A reload replaces all pages by the first one. The list keeps its height until the others are back.
-      if (!this.isNextPage() && !this.refreshing() && hasItems(this.items()))
+      if (!this.isNextPage() && !this.refreshing() && hasItems(this.shownItems()))
         this.host.style.minHeight = `${this.host.offsetHeight}px`;
       return;
     }
     this.loadingCompleted.emit();
-    if (this.refreshing() && this.error()) {
+    if (this.refreshing() && this.failure()) {
       this.toasts.showToastLocalized({ translationKey: this.refreshErrorToken(), type: ToastType.Danger });
     }
     void this.refreshing()?.complete();
@@ -155,7 +164,7 @@ export class InfiniteListComponent implements OnChanges {
   /** Loads the pages up to where the user is. Near there, the end of the list does that. */
   private refill(): void {
     const end = this.host.querySelector('pla-load-more')?.getBoundingClientRect();
-    if (!end || !this.hasMore() || this.error() || end.top > innerHeight) this.host.style.minHeight = '';
+    if (!end || !this.hasMore() || this.failure() || end.top > innerHeight) this.host.style.minHeight = '';
     else if (end.bottom < 0) this.askForNextPage();
   }
 

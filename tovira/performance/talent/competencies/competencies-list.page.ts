@@ -22,9 +22,7 @@ import { CompetencyListItemComponent } from './competency-list-item.component';
         lines="full"
         lblEmptyToken="mobile.competencies.noCurrentCompetencies"
         emptyIcon="bulb-sharp"
-        [items]="list().value"
-        [loading]="list().loading"
-        [error]="list().error"
+        [state]="list()"
         (refreshData)="reload()">
         @for (competency of list().value; track competency.id) {
           <pla-competency-list-item [competency]="competency" />

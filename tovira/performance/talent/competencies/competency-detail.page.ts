@@ -23,12 +23,7 @@ import { NoteType, type Competency } from '../talent-api';
         [pageTitle]="'pellora.Competency' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="detail().value"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (refreshData)="reload()">
+      <pla-infinite-list [wrapInCard]="false" [state]="detail()" (refreshData)="reload()">
         @if (competency$ | async; as competency) {
           <div class="pla-surface pla-padded">
             <h2>{{ competency.title }}</h2>

@@ -12,12 +12,7 @@ import { TeamGoalPage } from './team-goal-page';
       <pla-career-development-header defaultUrl="/team-goals" [pageTitle]="'mobile.goal.team.assignees' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="detail().value"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (refreshData)="reload()">
+      <pla-infinite-list [wrapInCard]="false" [state]="detail()" (refreshData)="reload()">
         @if (detail().value; as goal) {
           <pla-section-heading [label]="goal.title" />
           <div class="pla-surface pla-divided" role="list">

@@ -24,12 +24,7 @@ import { NoteType, type Goal } from '../talent-api';
         [actions]="headerActions()" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="detail().value"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (refreshData)="reload()">
+      <pla-infinite-list [wrapInCard]="false" [state]="detail()" (refreshData)="reload()">
         @if (detail().value; as goal) {
           <div class="pla-surface pla-padded centered">
             <h2>{{ goal.title }}</h2>

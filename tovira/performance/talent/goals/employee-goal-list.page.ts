@@ -22,9 +22,7 @@ import { GoalComponentsModule } from './goal-components.module';
         lines="full"
         lblEmptyToken="mobile.goals.noCurrentGoals"
         emptyIcon="trophy-sharp"
-        [items]="list().value"
-        [loading]="list().loading"
-        [error]="list().error"
+        [state]="list()"
         (refreshData)="reload()">
         @for (goal of list().value; track goal.id) {
           <pla-goal-list-item [goal]="goal" />

@@ -21,12 +21,7 @@ const SHOWN_ASSIGNEES = 5;
         [pageTitle]="'mobile.goal.teamGoal' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="detail().value"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (refreshData)="reload()">
+      <pla-infinite-list [wrapInCard]="false" [state]="detail()" (refreshData)="reload()">
         @if (detail().value; as goal) {
           <div class="pla-surface pla-padded centered">
             <h2>{{ goal.title }}</h2>

@@ -39,8 +39,7 @@ type Items = Observable<Loadable<TalentItem[]>>;
                   emptyIcon=""
                   [spinnerWrapInCard]="false"
                   [lblEmptyToken]="section.none"
-                  [loading]="list.loading"
-                  [error]="list.error"
+                  [state]="list"
                   (reload)="reload()" />
               }
             }

@@ -40,8 +40,7 @@ const optionOf = (value: NoteType) => ({ value, label: { translationKey: NOTE_TY
         emptyIcon="document-text-sharp"
         [lblEmptyToken]="chips().length ? 'mobile.search.noResultsMessage' : 'mobile.notes.noNotes'"
         [items]="notes()"
-        [loading]="list().loading"
-        [error]="list().error"
+        [state]="list()"
         (refreshData)="reload()">
         @for (note of notes(); track note.id) {
           <pla-note-list-item [note]="note" />

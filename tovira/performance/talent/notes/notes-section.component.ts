@@ -17,8 +17,7 @@ import { NoteListItemComponent } from './note-list-item.component';
       messageWrapInCard
       lblEmptyToken="mobile.notes.noNotes"
       [items]="notes()"
-      [loading]="list().loading"
-      [error]="list().error"
+      [state]="list()"
       (reload)="reload()">
       @for (note of notes(); track note.id) {
         <pla-note-list-item [note]="note" [showType]="false" />

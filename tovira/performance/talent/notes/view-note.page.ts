@@ -30,12 +30,7 @@ import { visibilityKey } from './note-labels';
         [pageTitle]="'mobile.notes.note' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="detail().value"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (refreshData)="reload()">
+      <pla-infinite-list [wrapInCard]="false" [state]="detail()" (refreshData)="reload()">
         @if (detail().value; as note) {
           @let percent = note.percentComplete ?? null;
           <div class="pla-surface pla-divided">

@@ -30,12 +30,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         [(focus)]="focus"
         (moveBack)="focus.set(focus() - 1)"
         (moveForward)="focus.set(focus() + 1)" />
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="days().loaded"
-        [loading]="days().loading"
-        [error]="days().error"
-        (reload)="load()">
+      <pla-infinite-list [wrapInCard]="false" [items]="days().loaded" [state]="days()" (reload)="load()">
         <pla-section-heading [label]="texts.getDateText(date)" />
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerShiftOnDay(date); track coworker) {

@@ -123,8 +123,7 @@ export class PtaTimeClockDisplayHeaderComponent {
               lblEmptyToken="mobile.time.noPunchFound"
               lblErrorToken="mobile.punches.error.message"
               [items]="state.allClockTransactions"
-              [loading]="state.loading"
-              [error]="state.error"
+              [state]="state"
               (reload)="loads.reload()">
               @for (clock of state.allClockTransactions; track $index) {
                 <zuv-list-item tabindex="-1">

@@ -72,8 +72,7 @@ export class PtmTimeClockRecentActivityListItemComponent {
       lblEmptyToken="mobile.time.noPunchFound"
       lblErrorToken="mobile.punches.error.message"
       [items]="punches()"
-      [loading]="state().loading"
-      [error]="state().error"
+      [state]="state()"
       (reload)="reload()">
       @for (punch of punches(); track $index) {
         <zuv-list-item (zuvListItemClicked)="open(punch)">

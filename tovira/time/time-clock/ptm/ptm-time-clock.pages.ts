@@ -51,8 +51,7 @@ export class TimeClockRecentActivityPage extends LoadingPage {
         lblErrorToken="mobile.punches.error.message"
         [wrapInCard]="false"
         [items]="punch"
-        [loading]="state().loading"
-        [error]="state().error"
+        [state]="state()"
         (reload)="load()">
         @if (punch) {
           <div class="pla-surface">

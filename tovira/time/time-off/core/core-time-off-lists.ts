@@ -14,9 +14,7 @@ import { CoreTimeOffAccrualListItemComponent, CoreTimeOffRequestListItemComponen
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
       emptyIcon="airplane-sharp"
-      [items]="state.value"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.next"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">
@@ -51,9 +49,7 @@ export class CoreTimeOffRequestsListComponent {
         lblEmptyToken="mobile.core.pto.noAccruals"
         emptyIcon="airplane-sharp"
         [wrapInCard]="false"
-        [items]="state.value"
-        [loading]="state.loading"
-        [error]="state.error"
+        [state]="state"
         [hasMore]="state.next"
         (loadMore)="list.loadMore()"
         (refreshData)="list.load()">

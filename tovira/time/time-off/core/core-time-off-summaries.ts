@@ -22,9 +22,7 @@ import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      [items]="state.value"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="list.load()">
       @for (request of state.value; track request.id) {
         <core-time-off-request-list-item [request]="request" />
@@ -49,8 +47,7 @@ export class CoreTimeOffRequestsListSummaryComponent {
       lines="full"
       lblEmptyToken="mobile.core.pto.noPlans"
       [items]="rows()"
-      [loading]="plans().loading"
-      [error]="plans().error"
+      [state]="plans()"
       (reload)="load()">
       @for (plan of rows(); track $index) {
         <pla-detail role="listitem" inline [label]="planNameAmong(plan, rows())">
@@ -84,9 +81,7 @@ export class CoreTimeOffBalancesListSummaryComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noAccruals"
-      [items]="state.value"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="list.load()">
       @for (accrual of state.value; track accrual.id) {
         <core-time-off-accrual-list-item [accrual]="accrual" />

@@ -49,8 +49,7 @@ type Decision = keyof typeof QUESTIONS;
           [wrapInCard]="false"
           [wrapInList]="false"
           [items]="request()"
-          [loading]="state().loading"
-          [error]="state().error"
+          [state]="state()"
           (refreshData)="load()">
           @if (request(); as shown) {
             <pta-time-off-request-details

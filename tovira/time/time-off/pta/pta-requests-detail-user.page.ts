@@ -29,8 +29,7 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
           [wrapInCard]="false"
           [wrapInList]="false"
           [items]="request()"
-          [loading]="state().loading"
-          [error]="state().error"
+          [state]="state()"
           (refreshData)="load()">
           @if (request(); as shown) {
             <pta-time-off-request-details

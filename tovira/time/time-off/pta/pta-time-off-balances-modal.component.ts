@@ -17,9 +17,7 @@ import * as Pta from './pta-time-off.slice';
         lblEmptyToken="mobile.core.pto.noPlans"
         lblErrorToken="pta.pto.error_balance_for_types_load"
         emptyIcon="airplane-sharp"
-        [items]="list.value"
-        [loading]="list.loading"
-        [error]="list.error"
+        [state]="list"
         [hasMore]="list.next !== null"
         (loadMore)="loadMore()"
         (reload)="reloadBalances()">

@@ -55,9 +55,7 @@ export function injectPermissionsFailed() {
         lines="full"
         lblEmptyToken="mobile.core.pto.noPlans"
         lblErrorToken="pta.pto.error_balance_for_types_load"
-        [items]="list.value"
-        [loading]="list.loading"
-        [error]="list.error"
+        [state]="list"
         [hasMore]="list.next !== null && !summary()"
         (loadMore)="loadMore()"
         (reload)="load()">

@@ -63,8 +63,7 @@ export class PtaTimeOffRequestsListItemComponent {
       lblErrorToken="pta.pto.error_requests_load"
       emptyIcon="airplane-sharp"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.next"
       (loadMore)="requests.loadMore()"
       (refreshData)="requests.reloadRequests()">
@@ -90,8 +89,7 @@ export class PtaTimeOffRequestsListComponent {
       lblEmptyToken="pta.pto.no_requests_found"
       lblErrorToken="pta.pto.error_requests_load"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="requests.reloadRequests()">
       @for (entry of state.items.slice(0, SUMMARY_ROWS); track entry.id) {
         <pta-time-off-requests-list-item [request]="entry.value" />
@@ -186,8 +184,7 @@ function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEntry[][] 
       [wrapInCard]="false"
       [wrapInList]="false"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.next"
       (loadMore)="requests.loadMore()"
       (refreshData)="requests.reloadRequests()">

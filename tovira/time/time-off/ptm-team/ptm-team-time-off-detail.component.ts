@@ -55,12 +55,7 @@ export function balancesAfterApproval(
     @let request = detail().loaded ? detail().value : null;
     <ion-header><ptm-team-time-off-header /></ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="request"
-        [loading]="detail().loading"
-        [error]="detail().error"
-        (reload)="load()">
+      <pla-infinite-list [wrapInCard]="false" [items]="request" [state]="detail()" (reload)="load()">
         @if (request) {
           @let policy = request.policyRule;
           <div class="pla-surface pla-divided">
@@ -97,8 +92,7 @@ export function balancesAfterApproval(
               data-automation="balances-after"
               lblEmptyToken="mobile.core.pto.noPlans"
               [items]="balances()"
-              [loading]="balancesState().loading"
-              [error]="balancesState().error"
+              [state]="balancesState()"
               (reload)="load()">
               @for (balance of balances(); track $index) {
                 <pla-detail role="listitem" inline [label]="balance.description">{{

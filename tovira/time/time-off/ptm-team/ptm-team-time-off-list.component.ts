@@ -47,9 +47,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
           [searched]="name()"
           emptyIcon="airplane-sharp"
           [lblEmptyToken]="name() ? 'mobile.core.noRequestsFound' : texts.empty"
-          [items]="state.value"
-          [loading]="state.loading"
-          [error]="state.error"
+          [state]="state"
           [hasMore]="state.next"
           (loadMore)="load(state.next!)"
           (refreshData)="load(1)">

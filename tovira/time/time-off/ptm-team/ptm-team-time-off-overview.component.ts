@@ -34,9 +34,7 @@ import {
               lines="full"
               lblErrorToken="mobile.core.error"
               [lblEmptyToken]="section.empty"
-              [items]="state.value"
-              [loading]="state.loading"
-              [error]="state.error"
+              [state]="state"
               (reload)="loads.reload()">
               @for (request of state.value; track request.id) {
                 <zuv-list-item (zuvListItemClicked)="selectRequest(request.id)">

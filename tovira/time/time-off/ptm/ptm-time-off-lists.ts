@@ -63,9 +63,7 @@ export class PtmTimeOffRequestsListItemComponent {
         messageWrapInCard
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
-        [items]="state.value"
-        [loading]="state.loading"
-        [error]="state.error"
+        [state]="state"
         (reload)="load(1)">
         @for (request of state.value.slice(0, SUMMARY_ROWS); track request.id) {
           <ptm-time-off-requests-list-item [request]="request" />
@@ -76,9 +74,7 @@ export class PtmTimeOffRequestsListItemComponent {
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
         emptyIcon="airplane-sharp"
-        [items]="state.value"
-        [loading]="state.loading"
-        [error]="state.error"
+        [state]="state"
         [hasMore]="state.next"
         (loadMore)="load(state.next!)"
         (refreshData)="load(1)">
@@ -121,8 +117,7 @@ export class PtmTimeOffRequestsListComponent {
       lblEmptyToken="mobile.core.pto.noPlans"
       lblErrorToken="mobile.time.timeoff.error.loadPlans"
       [items]="balances()"
-      [loading]="summary.state().loading"
-      [error]="summary.state().error"
+      [state]="summary.state()"
       (reload)="summary.load()">
       @for (balance of balances(); track balance.payCodeId) {
         <pla-detail role="listitem" inline [label]="balance.payCodeDescription">{{

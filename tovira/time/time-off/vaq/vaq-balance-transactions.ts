@@ -74,8 +74,7 @@ export class VaqBalanceTransactionsListItemComponent {
       lines="full"
       lblEmptyToken="vaq.toa.domain.transactions.empty"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="list.load()">
       @for (transaction of state.items.slice(0, rows); track transaction.id ?? $index) {
         <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
@@ -108,8 +107,7 @@ export class VaqBalanceTransactionsListSummaryComponent {
       emptyIcon="airplane-sharp"
       [wrapInCard]="false"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.hasMore"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">

@@ -51,8 +51,7 @@ export class VaqTimeOffRequestsListItemComponent {
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="list.load()">
       @for (request of state.items.slice(0, rows); track request.id ?? $index) {
         <vaq-time-off-requests-list-item [request]="request" />
@@ -76,8 +75,7 @@ export class VaqTimeOffRequestsListSummaryComponent {
       lblEmptyToken="mobile.core.noRequestsFound"
       emptyIcon="airplane-sharp"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.hasMore"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">

@@ -40,8 +40,7 @@ export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
       lines="full"
       lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       (reload)="list.load()">
       @for (item of state.items.slice(0, rows); track $index) {
         <vaq-employee-team-time-off-requests-list-item [teamTimeOff]="item" />
@@ -65,8 +64,7 @@ export class VaqEmployeeTeamTimeOffRequestsSummaryComponent {
       lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
       emptyIcon="airplane-sharp"
       [items]="state.items"
-      [loading]="state.loading"
-      [error]="state.error"
+      [state]="state"
       [hasMore]="state.hasMore"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">

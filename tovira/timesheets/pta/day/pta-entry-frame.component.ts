@@ -22,8 +22,7 @@ import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData, t
           lblErrorToken="pta.timesheets.load_failed"
           [wrapInCard]="false"
           [items]="page().entry"
-          [loading]="page().loading"
-          [error]="page().error"
+          [state]="page()"
           (reload)="reload.emit()">
           <div class="pla-surface pla-divided"><ng-content /></div>
         </pla-infinite-list>

@@ -69,8 +69,7 @@ export class PtaCodeSummaryTabsComponent {
         emptyIcon="time-outline"
         [wrapInCard]="false"
         [items]="summary?.timeCode?.details"
-        [loading]="state().loading"
-        [error]="state().error"
+        [state]="state()"
         (reload)="load()">
         @if (summary) {
           <pta-code-summary-tabs [codeSummary]="summary" />

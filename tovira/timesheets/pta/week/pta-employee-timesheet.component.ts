@@ -27,8 +27,7 @@ const TONES: Record<string, StatusTone | undefined> = {
       lblErrorToken="pta.timesheets.load_failed"
       [wrapInCard]="false"
       [items]="days()"
-      [loading]="shown.state().loading"
-      [error]="shown.state().error"
+      [state]="shown.state()"
       (refreshData)="shown.reload()">
       @if (shown.timesheet(); as timesheet) {
         <div class="pla-surface pla-divided">

@@ -54,8 +54,7 @@ function groupByDay(history: readonly Change[]) {
         lblEmptyToken="vaq.ta.page.employee.timesheet.summary.noDataAvailable"
         [wrapInCard]="false"
         [items]="histories()"
-        [loading]="state().loading"
-        [error]="state().error"
+        [state]="state()"
         (reload)="reload()">
         @for (group of histories(); track group.date) {
           <pla-section-heading [label]="getHeaderDate(group.date)" />
