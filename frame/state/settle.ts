@@ -2,9 +2,9 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { failsIfUnusable } from './reducer-errors';
-import { Actions, ofType } from '@ngrx/effects';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { catchError, mergeMap, takeUntil, type Observable } from 'rxjs';
+import { catchError, mergeMap, switchMap, takeUntil, type Observable, type OperatorFunction } from 'rxjs';
 
 type OneOrMore = Action | Action[];
 
@@ -36,4 +36,31 @@ export function injectSettle() {
       }),
       takeUntil(signedOut$),
     );
+}
+
+/**
+ * For effects that only load something: `loadOn(LoadNotes, request, success, failure)` sends the request at each such
+ * action, and settles it as above. A newer action cancels the request, unless `latest` is another operator.
+ */
+export function injectLoadOn(
+  latest: <Load>(run: (load: Load) => Observable<Action>) => OperatorFunction<Load, Action> = run => switchMap(run),
+) {
+  const actions = inject(Actions);
+  const settle = injectSettle();
+  return <Load extends Action, Answer>(
+    creator: Action & ((...args: never[]) => Load),
+    request: (load: Load) => Observable<Answer>,
+    success: (answer: Answer, load: Load) => OneOrMore,
+    failure: (error: unknown, load: Load) => OneOrMore,
+    logText?: string,
+  ) => {
+    const run = (load: Load) =>
+      settle(
+        request(load),
+        answer => success(answer, load),
+        error => failure(error, load),
+        logText,
+      );
+    return createEffect(() => actions.pipe(ofType<Load>(creator.type), latest(run)));
+  };
 }

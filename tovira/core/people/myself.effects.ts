@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, isLoggedIn$, pageWindow } from '@frame/contracts';
 import { isTemporaryFailure, timeToRetry } from '@frame/http';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
   catchError,
@@ -32,6 +32,7 @@ export class MyselfEffects {
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly myId$ = inject(MyselfDataService).getMyDefaultId();
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly page = inject(pageWindow);
 
   readonly loadAfterSignIn$ = createEffect(() =>
@@ -84,26 +85,20 @@ export class MyselfEffects {
     ),
   );
 
-  readonly loadCompanies$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(People.LoadCompanies),
-      switchMap(({ payload }) =>
-        this.settle(
-          forkJoin(payload.coids.map(coid => this.loadCompany(makeUniqueId(MYSELF, coid)))),
-          answers => {
-            const companies = answers.flatMap(answer => ('company' in answer ? answer.company : []));
-            const failures = answers.filter(answer => 'error' in answer);
-            return [
-              companies.length || !failures.length
-                ? People.LoadCompaniesSuccess(companies)
-                : People.LoadCompaniesFail(failures[0].error),
-              ...failures.map(People.LoadCompanyFail),
-            ];
-          },
-          People.LoadCompaniesFail,
-        ),
-      ),
-    ),
+  readonly loadCompanies$ = this.loadOn(
+    People.LoadCompanies,
+    ({ payload }) => forkJoin(payload.coids.map(coid => this.loadCompany(makeUniqueId(MYSELF, coid)))),
+    answers => {
+      const companies = answers.flatMap(answer => ('company' in answer ? answer.company : []));
+      const failures = answers.filter(answer => 'error' in answer);
+      return [
+        companies.length || !failures.length
+          ? People.LoadCompaniesSuccess(companies)
+          : People.LoadCompaniesFail(failures[0].error),
+        ...failures.map(People.LoadCompanyFail),
+      ];
+    },
+    People.LoadCompaniesFail,
   );
 
   readonly loadCompany$ = createEffect(() =>

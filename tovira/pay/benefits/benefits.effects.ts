@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { selectAllCompanies } from '@tovira/core/people';
@@ -29,7 +29,7 @@ export class BenefitsEffects {
   private readonly router = inject(Router);
   private readonly selector = inject(OptionSelectorService);
   private readonly toasts = inject(ToastService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly companies = this.store.selectSignal(selectAllCompanies);
   private readonly companyId = this.store.selectSignal(Benefits.getBenefitsCompanyId);
 
@@ -42,17 +42,11 @@ export class BenefitsEffects {
     ),
   );
 
-  readonly loadBenefitsSummaries$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Benefits.LoadBenefitsSummaries),
-      switchMap(() =>
-        this.settle(
-          this.service.getSummaries(),
-          summaries => Benefits.LoadBenefitsSummariesSuccess({ summaries }),
-          error => Benefits.LoadBenefitsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadBenefitsSummaries$ = this.loadOn(
+    Benefits.LoadBenefitsSummaries,
+    () => this.service.getSummaries(),
+    summaries => Benefits.LoadBenefitsSummariesSuccess({ summaries }),
+    error => Benefits.LoadBenefitsFail({ error }),
   );
 
   readonly loadCompanyBenefitsDetailsOnBenefitsDetailsPage$ = createEffect(() =>
@@ -69,20 +63,14 @@ export class BenefitsEffects {
     ),
   );
 
-  readonly loadCompanyBenefitsDetails$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Benefits.LoadCompanyBenefits),
-      switchMap(({ companyId }) =>
-        this.settle(
-          this.service.getCompanyBenefits(companyId),
-          summary => Benefits.LoadCompanyBenefitsSuccess({ summary }),
-          error =>
-            this.isForeign(companyId, error)
-              ? Benefits.BenefitsCompanyNotFound({ companyId })
-              : Benefits.LoadBenefitsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadCompanyBenefitsDetails$ = this.loadOn(
+    Benefits.LoadCompanyBenefits,
+    ({ companyId }) => this.service.getCompanyBenefits(companyId),
+    summary => Benefits.LoadCompanyBenefitsSuccess({ summary }),
+    (error, { companyId }) =>
+      this.isForeign(companyId, error)
+        ? Benefits.BenefitsCompanyNotFound({ companyId })
+        : Benefits.LoadBenefitsFail({ error }),
   );
 
   /** The page was opened by a link to a company that doesn't employ the user. */

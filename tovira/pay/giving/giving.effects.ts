@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
-import { filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
+import { filter, forkJoin, map, mergeMap, tap, type Observable } from 'rxjs';
 import { savedNotice } from '../shared/change-notices';
 import { isEditNotAllowed } from './edit-not-allowed';
 import * as Giving from './giving.actions';
@@ -18,6 +18,7 @@ export class GivingEffects {
   private readonly service = inject(GivingService);
   private readonly forms = inject(FormOpener);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(givingFeature.selectGivingState);
 
@@ -47,59 +48,36 @@ export class GivingEffects {
     ),
   );
 
-  readonly loadCampaigns$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.LoadCampaigns),
-      switchMap(({ page }) =>
-        this.settle(
-          this.service.getCampaigns(page),
-          answer => Giving.LoadCampaignsSuccess({ ...answer, page }),
-          error => Giving.LoadCampaignsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadCampaigns$ = this.loadOn(
+    Giving.LoadCampaigns,
+    ({ page }) => this.service.getCampaigns(page),
+    (answer, { page }) => Giving.LoadCampaignsSuccess({ ...answer, page }),
+    error => Giving.LoadCampaignsFail({ error }),
   );
 
-  readonly loadYear$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.LoadDonationYear),
-      switchMap(({ year }) =>
-        this.settle(
-          forkJoin({ totals: this.service.getYearTotals(), donations: this.service.getYear(year) }),
-          answer => Giving.LoadDonationYearSuccess(answer),
-          error => Giving.LoadDonationYearFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadYear$ = this.loadOn(
+    Giving.LoadDonationYear,
+    ({ year }) => forkJoin({ totals: this.service.getYearTotals(), donations: this.service.getYear(year) }),
+    answer => Giving.LoadDonationYearSuccess(answer),
+    error => Giving.LoadDonationYearFail({ error }),
   );
 
-  readonly loadHistory$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.LoadCampaignHistory),
-      switchMap(({ campaignId, year }) =>
-        this.settle(
-          forkJoin({
-            campaign: this.service.getCampaign(campaignId),
-            donations: this.service.getCampaignDonations(campaignId, year),
-          }),
-          answer => Giving.LoadCampaignHistorySuccess(answer),
-          error => Giving.LoadCampaignHistoryFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadHistory$ = this.loadOn(
+    Giving.LoadCampaignHistory,
+    ({ campaignId, year }) =>
+      forkJoin({
+        campaign: this.service.getCampaign(campaignId),
+        donations: this.service.getCampaignDonations(campaignId, year),
+      }),
+    answer => Giving.LoadCampaignHistorySuccess(answer),
+    error => Giving.LoadCampaignHistoryFail({ error }),
   );
 
-  readonly loadChoices$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.LoadDonationChoices),
-      switchMap(({ campaignId }) =>
-        this.settle(
-          this.service.getChoices(campaignId),
-          answer => Giving.LoadDonationChoicesSuccess(answer),
-          error => Giving.LoadDonationChoicesFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadChoices$ = this.loadOn(
+    Giving.LoadDonationChoices,
+    ({ campaignId }) => this.service.getChoices(campaignId),
+    answer => Giving.LoadDonationChoicesSuccess(answer),
+    error => Giving.LoadDonationChoicesFail({ error }),
   );
 
   readonly openForm$ = createEffect(

@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
 import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
-import { map, switchMap } from 'rxjs';
+import { map } from 'rxjs';
 import { savedNotice } from '../shared/change-notices';
 import { RetirementService } from './retirement.service';
 import * as Retirement from './retirement.slice';
@@ -17,7 +17,7 @@ export class RetirementEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(RetirementService);
   private readonly workflow = inject(WorkflowService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
 
   readonly loadOnEntry$ = createEffect(() =>
@@ -34,17 +34,11 @@ export class RetirementEffects {
     ),
   );
 
-  readonly load$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Retirement.LoadRetirementPlans),
-      switchMap(() =>
-        this.settle(
-          this.service.getPlans(),
-          answer => Retirement.LoadRetirementPlansSuccess({ answer }),
-          error => Retirement.LoadRetirementPlansFail({ error }),
-        ),
-      ),
-    ),
+  readonly load$ = this.loadOn(
+    Retirement.LoadRetirementPlans,
+    () => this.service.getPlans(),
+    answer => Retirement.LoadRetirementPlansSuccess({ answer }),
+    error => Retirement.LoadRetirementPlansFail({ error }),
   );
 
   readonly loadPendingChanges$ = createEffect(() =>

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
@@ -20,17 +20,16 @@ export class PayStatementsEffects {
   private readonly service = inject(PayStatementsService);
   private readonly flags = inject(FeatureFlagsService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly hubLoads$ = injectHubLoads(DETAILS_FLAG);
 
   readonly loadPaySummaryOnPayHub$ = createEffect(() => this.hubLoads$.pipe(map(() => Pay.LoadPaySummary())));
 
-  readonly loadPaySummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pay.LoadPaySummary),
-      switchMap(() =>
-        this.settle(this.service.getSummary(), Pay.LoadPaySummarySuccess, error => Pay.LoadPaySummaryFail({ error })),
-      ),
-    ),
+  readonly loadPaySummary$ = this.loadOn(
+    Pay.LoadPaySummary,
+    () => this.service.getSummary(),
+    Pay.LoadPaySummarySuccess,
+    error => Pay.LoadPaySummaryFail({ error }),
   );
 
   readonly endHubRefresh$ = createEffect(() =>

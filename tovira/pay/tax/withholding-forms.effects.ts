@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { isRefusal } from '@tovira/core/http/record-writes';
@@ -34,6 +34,7 @@ export class WithholdingFormsEffects {
   private readonly workflow = inject(WorkflowService);
   private readonly dialogs = inject(DialogService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   // `take(1)`, because a second value would send the requests again.
   private readonly families$ = injectFormFamilies().pipe(take(1));
@@ -41,26 +42,18 @@ export class WithholdingFormsEffects {
   private readonly mayView = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_VIEW'));
   private readonly tenantId$ = inject(tenantId$).pipe(filter(Boolean), take(1));
 
-  readonly loadYearEndForms$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.LoadYearEndForms),
-      switchMap(() =>
-        this.settle(this.yearEnd.getForms(), Tax.LoadYearEndFormsSuccess, error => Tax.LoadYearEndFormsFail({ error })),
-      ),
-    ),
+  readonly loadYearEndForms$ = this.loadOn(
+    Tax.LoadYearEndForms,
+    () => this.yearEnd.getForms(),
+    Tax.LoadYearEndFormsSuccess,
+    error => Tax.LoadYearEndFormsFail({ error }),
   );
 
-  readonly loadYearEndFormPdf$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.LoadYearEndFormPdf),
-      switchMap(({ payload: { id } }) =>
-        this.settle(
-          this.yearEnd.getPdf(id),
-          pdf => Tax.LoadYearEndFormPdfSuccess({ id, pdf }),
-          error => Tax.LoadYearEndFormPdfFail({ id, error }),
-        ),
-      ),
-    ),
+  readonly loadYearEndFormPdf$ = this.loadOn(
+    Tax.LoadYearEndFormPdf,
+    ({ payload: { id } }) => this.yearEnd.getPdf(id),
+    (pdf, { payload: { id } }) => Tax.LoadYearEndFormPdfSuccess({ id, pdf }),
+    (error, { payload: { id } }) => Tax.LoadYearEndFormPdfFail({ id, error }),
   );
 
   readonly loadWithholdingForms$ = createEffect(() =>
@@ -92,41 +85,25 @@ export class WithholdingFormsEffects {
     ),
   );
 
-  readonly loadHistoryPdf$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.LoadHistoryPdf),
-      switchMap(({ payload: { id, family } }) =>
-        this.settle(
-          this.api.getHistoryPdf(family, id),
-          pdf => Tax.LoadHistoryPdfSuccess({ id, pdf }),
-          error => Tax.LoadHistoryPdfFail({ id, error }),
-        ),
-      ),
-    ),
+  readonly loadHistoryPdf$ = this.loadOn(
+    Tax.LoadHistoryPdf,
+    ({ payload: { id, family } }) => this.api.getHistoryPdf(family, id),
+    (pdf, { payload: { id } }) => Tax.LoadHistoryPdfSuccess({ id, pdf }),
+    (error, { payload: { id } }) => Tax.LoadHistoryPdfFail({ id, error }),
   );
 
-  readonly loadQuestionnaire$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.LoadQuestionnaire),
-      switchMap(({ payload: { form } }) =>
-        this.settle(this.api.getQuestionnaire(form.family, form), Tax.LoadQuestionnaireSuccess, error =>
-          Tax.LoadQuestionnaireFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadQuestionnaire$ = this.loadOn(
+    Tax.LoadQuestionnaire,
+    ({ payload: { form } }) => this.api.getQuestionnaire(form.family, form),
+    Tax.LoadQuestionnaireSuccess,
+    error => Tax.LoadQuestionnaireFail({ error }),
   );
 
-  readonly loadPreview$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.LoadWithholdingFormPreviewPdf),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.tenantId$.pipe(switchMap(tenantId => this.previews.getPreviewPdf({ tenantId, ...payload }))),
-          pdf => Tax.LoadWithholdingFormPreviewPdfSuccess({ pdf }),
-          error => Tax.LoadWithholdingFormPreviewPdfFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadPreview$ = this.loadOn(
+    Tax.LoadWithholdingFormPreviewPdf,
+    ({ payload }) => this.tenantId$.pipe(switchMap(tenantId => this.previews.getPreviewPdf({ tenantId, ...payload }))),
+    pdf => Tax.LoadWithholdingFormPreviewPdfSuccess({ pdf }),
+    error => Tax.LoadWithholdingFormPreviewPdfFail({ error }),
   );
 
   readonly showPerjuryStatement$ = createEffect(() =>

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -33,22 +33,17 @@ export class PtaScheduleEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaScheduleService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
   private readonly lists = this.store.selectSignal(selectPtaScheduleLists);
   private readonly ownRange = this.store.selectSignal(selectPtaScheduleRange('employee'));
 
-  readonly loadWeek$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPtaWeekSchedule),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.api.getWeek(payload),
-          days => LoadPtaWeekScheduleSuccess({ days }),
-          error => LoadPtaWeekScheduleFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadWeek$ = this.loadOn(
+    LoadPtaWeekSchedule,
+    ({ payload }) => this.api.getWeek(payload),
+    days => LoadPtaWeekScheduleSuccess({ days }),
+    error => LoadPtaWeekScheduleFail({ error }),
   );
 
   readonly loadGroup$ = createEffect(() =>

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
@@ -18,6 +18,7 @@ export class PtaMyStaffEffects {
   private readonly api = inject(PtaMyStaffApi);
   private readonly flags = inject(FeatureFlagsService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly pageSize = injectPageSize();
   private readonly list = inject(Store).selectSignal(Staff.selectMyStaffList);
   private runningStatus?: PtaStaffStatus;
@@ -30,17 +31,11 @@ export class PtaMyStaffEffects {
     ),
   );
 
-  readonly loadAttendanceSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Staff.LoadAttendanceSummary),
-      switchMap(() =>
-        this.settle(
-          this.api.getAttendanceSummary(),
-          attendanceSummaryDto => Staff.LoadAttendanceSummarySuccess({ attendanceSummaryDto }),
-          err => Staff.LoadAttendanceSummaryFail({ err }),
-        ),
-      ),
-    ),
+  readonly loadAttendanceSummary$ = this.loadOn(
+    Staff.LoadAttendanceSummary,
+    () => this.api.getAttendanceSummary(),
+    attendanceSummaryDto => Staff.LoadAttendanceSummarySuccess({ attendanceSummaryDto }),
+    err => Staff.LoadAttendanceSummaryFail({ err }),
   );
 
   /** Further pages load one after the other. The first page of a tab cancels what is still loading. */

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { isSame } from '@tovira/core/http/is-same';
@@ -126,6 +126,7 @@ export class PtaTimesheetScreensEffects {
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly changes = inject(PtaDayChangesService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly employeeTitle = injectTimesheetTitle();
   private readonly ranges = inject(DateRangePipe);
@@ -158,17 +159,11 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  readonly loadCodeSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPtaCodeSummary),
-      switchMap(({ payload: { empName, startDate, endDate } }) =>
-        this.settle(
-          this.api.getCodeSummary(empName, startDate, endDate),
-          codeSummary => LoadPtaCodeSummarySuccess({ codeSummary }),
-          error => LoadPtaCodeSummaryFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadCodeSummary$ = this.loadOn(
+    LoadPtaCodeSummary,
+    ({ payload: { empName, startDate, endDate } }) => this.api.getCodeSummary(empName, startDate, endDate),
+    codeSummary => LoadPtaCodeSummarySuccess({ codeSummary }),
+    error => LoadPtaCodeSummaryFail({ error }),
   );
 
   readonly loadTeams$ = createEffect(() =>

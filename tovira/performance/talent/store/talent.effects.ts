@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -11,7 +11,7 @@ import { TalentService } from './talent.service';
 import { selectNoteById } from './talent.slice';
 
 /** Cancels only an earlier load of the same thing: any other would stay in the loading state. */
-const latestOfEach = <Load extends Action>(run: (load: Load) => Observable<Action>): OperatorFunction<Load, Action> =>
+const latestOfEach = <Load>(run: (load: Load) => Observable<Action>): OperatorFunction<Load, Action> =>
   pipe(
     groupBy(load => JSON.stringify(load)),
     mergeMap(loads => loads.pipe(switchMap(run))),
@@ -19,112 +19,63 @@ const latestOfEach = <Load extends Action>(run: (load: Load) => Observable<Actio
 
 @Injectable()
 export class TalentEffects {
-  private readonly actions = inject(Actions);
   private readonly talent = inject(TalentService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn(latestOfEach);
 
-  readonly loadGoals$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadGoals),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getGoals(payload.employeeId),
-          goals => Talent.LoadGoalsSuccess({ ...payload, goals }),
-          error => Talent.LoadGoalsFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadGoals$ = this.loadOn(
+    Talent.LoadGoals,
+    ({ payload }) => this.talent.getGoals(payload.employeeId),
+    (goals, { payload }) => Talent.LoadGoalsSuccess({ ...payload, goals }),
+    (error, { payload }) => Talent.LoadGoalsFail({ ...payload, error }),
   );
 
-  readonly loadGoalDetail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadGoalDetail),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getGoal(payload.employeeId, payload.goalId),
-          goal => Talent.LoadGoalDetailSuccess({ ...payload, goal }),
-          error => Talent.LoadGoalDetailFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadGoalDetail$ = this.loadOn(
+    Talent.LoadGoalDetail,
+    ({ payload }) => this.talent.getGoal(payload.employeeId, payload.goalId),
+    (goal, { payload }) => Talent.LoadGoalDetailSuccess({ ...payload, goal }),
+    (error, { payload }) => Talent.LoadGoalDetailFail({ ...payload, error }),
   );
 
-  readonly loadTeamGoals$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadTeamGoals),
-      latestOfEach(() =>
-        this.settle(
-          this.talent.getTeamGoals(),
-          teamGoals => Talent.LoadTeamGoalsSuccess({ teamGoals }),
-          error => Talent.LoadTeamGoalsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadTeamGoals$ = this.loadOn(
+    Talent.LoadTeamGoals,
+    () => this.talent.getTeamGoals(),
+    teamGoals => Talent.LoadTeamGoalsSuccess({ teamGoals }),
+    error => Talent.LoadTeamGoalsFail({ error }),
   );
 
-  readonly loadTeamGoalDetail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadTeamGoalDetail),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getTeamGoal(payload.goalId),
-          teamGoal => Talent.LoadTeamGoalDetailSuccess({ ...payload, teamGoal }),
-          error => Talent.LoadTeamGoalDetailFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadTeamGoalDetail$ = this.loadOn(
+    Talent.LoadTeamGoalDetail,
+    ({ payload }) => this.talent.getTeamGoal(payload.goalId),
+    (teamGoal, { payload }) => Talent.LoadTeamGoalDetailSuccess({ ...payload, teamGoal }),
+    (error, { payload }) => Talent.LoadTeamGoalDetailFail({ ...payload, error }),
   );
 
-  readonly loadCompetencies$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadCompetencies),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getCompetencies(payload.employeeId),
-          competencies => Talent.LoadCompetenciesSuccess({ ...payload, competencies }),
-          error => Talent.LoadCompetenciesFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadCompetencies$ = this.loadOn(
+    Talent.LoadCompetencies,
+    ({ payload }) => this.talent.getCompetencies(payload.employeeId),
+    (competencies, { payload }) => Talent.LoadCompetenciesSuccess({ ...payload, competencies }),
+    (error, { payload }) => Talent.LoadCompetenciesFail({ ...payload, error }),
   );
 
-  readonly loadCompetencyDetail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadCompetencyDetail),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getCompetency(payload.employeeId, payload.competencyId),
-          competency => Talent.LoadCompetencyDetailSuccess({ ...payload, competency }),
-          error => Talent.LoadCompetencyDetailFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadCompetencyDetail$ = this.loadOn(
+    Talent.LoadCompetencyDetail,
+    ({ payload }) => this.talent.getCompetency(payload.employeeId, payload.competencyId),
+    (competency, { payload }) => Talent.LoadCompetencyDetailSuccess({ ...payload, competency }),
+    (error, { payload }) => Talent.LoadCompetencyDetailFail({ ...payload, error }),
   );
 
-  readonly loadNotes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadNotes),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getNotes(payload.employeeId),
-          notes => Talent.LoadNotesSuccess({ ...payload, notes }),
-          error => Talent.LoadNotesFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadNotes$ = this.loadOn(
+    Talent.LoadNotes,
+    ({ payload }) => this.talent.getNotes(payload.employeeId),
+    (notes, { payload }) => Talent.LoadNotesSuccess({ ...payload, notes }),
+    (error, { payload }) => Talent.LoadNotesFail({ ...payload, error }),
   );
 
-  readonly loadNoteDetail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Talent.LoadNoteDetail),
-      latestOfEach(({ payload }) =>
-        this.settle(
-          this.talent.getNote(payload.employeeId, payload.noteId),
-          note => Talent.LoadNoteDetailSuccess({ ...payload, note }),
-          error => Talent.LoadNoteDetailFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadNoteDetail$ = this.loadOn(
+    Talent.LoadNoteDetail,
+    ({ payload }) => this.talent.getNote(payload.employeeId, payload.noteId),
+    (note, { payload }) => Talent.LoadNoteDetailSuccess({ ...payload, note }),
+    (error, { payload }) => Talent.LoadNoteDetailFail({ ...payload, error }),
   );
 }
 

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
@@ -39,6 +39,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
@@ -103,17 +104,11 @@ export class PtaScheduleShiftSwapEffects {
     ),
   );
 
-  readonly loadShiftSwapById$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadShiftSwapById),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.api.getShiftSwap(payload.busObjId),
-          shiftSwap => LoadShiftSwapByIdSuccess({ shiftSwap }),
-          error => LoadShiftSwapByIdFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadShiftSwapById$ = this.loadOn(
+    LoadShiftSwapById,
+    ({ payload }) => this.api.getShiftSwap(payload.busObjId),
+    shiftSwap => LoadShiftSwapByIdSuccess({ shiftSwap }),
+    error => LoadShiftSwapByIdFail({ error }),
   );
 
   readonly postDecision$ = createEffect(() =>

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { changeFailedToast } from '@tovira/time';
@@ -15,6 +15,7 @@ export abstract class ScheduleEffectsBase {
   protected readonly store = inject(Store);
   protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
   protected readonly settle = injectSettle();
+  protected readonly loadOn = injectLoadOn();
 
   /** For changes without a form, which would show the error itself. */
   protected failureToast(error: unknown) {

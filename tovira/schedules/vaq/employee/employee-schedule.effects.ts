@@ -226,60 +226,36 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  readonly loadScheduleTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadScheduleTeams),
-      switchMap(({ payload: { personaIds, from, to } }) =>
-        this.settle(
-          this.teams.getMyTeams(personaIds, calendarDatesOf({ from, to })),
-          teams => ScheduleTeamsLoaded({ from, to, teams }),
-          error => LoadScheduleTeamsFailure({ error }),
-          'Unable to load the schedule teams',
-        ),
-      ),
-    ),
+  readonly loadScheduleTeams$ = this.loadOn(
+    LoadScheduleTeams,
+    ({ payload: { personaIds, from, to } }) => this.teams.getMyTeams(personaIds, calendarDatesOf({ from, to })),
+    (teams, { payload: { from, to } }) => ScheduleTeamsLoaded({ from, to, teams }),
+    error => LoadScheduleTeamsFailure({ error }),
+    'Unable to load the schedule teams',
   );
 
-  readonly loadEmployeeSchedule$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadEmployeeSchedule),
-      switchMap(({ payload: { personaId, ...range } }) =>
-        this.settle(
-          this.schedules.getSchedule(personaId, range),
-          LoadEmployeeScheduleSuccess,
-          error => LoadEmployeeScheduleFailure({ error }),
-          'Unable to load the employee schedule',
-        ),
-      ),
-    ),
+  readonly loadEmployeeSchedule$ = this.loadOn(
+    LoadEmployeeSchedule,
+    ({ payload: { personaId, ...range } }) => this.schedules.getSchedule(personaId, range),
+    LoadEmployeeScheduleSuccess,
+    error => LoadEmployeeScheduleFailure({ error }),
+    'Unable to load the employee schedule',
   );
 
-  readonly loadPersonaData$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadEmployeePersonaData),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.schedules.getPersonaData(payload.personaId),
-          LoadEmployeePersonaDataSuccess,
-          error => LoadEmployeePersonaDataFailure({ error }),
-          'Unable to load the scheduling settings of the persona',
-        ),
-      ),
-    ),
+  readonly loadPersonaData$ = this.loadOn(
+    LoadEmployeePersonaData,
+    ({ payload }) => this.schedules.getPersonaData(payload.personaId),
+    LoadEmployeePersonaDataSuccess,
+    error => LoadEmployeePersonaDataFailure({ error }),
+    'Unable to load the scheduling settings of the persona',
   );
 
-  readonly loadCoworkerSchedule$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadCoworkerSchedule),
-      switchMap(({ payload: { scheduleTeamId, ...range } }) =>
-        this.settle(
-          this.schedules.getCoworkers(scheduleTeamId, range),
-          days => LoadCoworkerScheduleSuccess({ days }),
-          error => LoadCoworkerScheduleFailure({ error }),
-          'Unable to load the co-worker schedule',
-        ),
-      ),
-    ),
+  readonly loadCoworkerSchedule$ = this.loadOn(
+    LoadCoworkerSchedule,
+    ({ payload: { scheduleTeamId, ...range } }) => this.schedules.getCoworkers(scheduleTeamId, range),
+    days => LoadCoworkerScheduleSuccess({ days }),
+    error => LoadCoworkerScheduleFailure({ error }),
+    'Unable to load the co-worker schedule',
   );
 
   /** The team that the page's address names, if the user is in it. */

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { createEffect, ofType } from '@ngrx/effects';
 import {
   LoadComplianceRuleTypes,
   LoadComplianceRuleTypesSuccess,
@@ -26,7 +25,6 @@ import {
   ManagedScheduleTeamsLoaded,
   TeamScheduleCostLoaded,
 } from '@tovira/time/vaq';
-import { switchMap } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import {
@@ -46,144 +44,85 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
   private readonly rules = inject(VaqComplianceRuleService);
   private readonly skills = inject(VaqSkillService);
 
-  readonly loadManagedTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadManagedScheduleTeams),
-      switchMap(({ payload: { coids, from, to } }) =>
-        this.settle(
-          this.teams.getManagedTeams(coids, calendarDatesOf({ from, to })),
-          teams => ManagedScheduleTeamsLoaded({ from, to, teams }),
-          error => LoadManagedScheduleTeamsFailure({ error }),
-          'Unable to load the managed schedule teams',
-        ),
-      ),
-    ),
+  readonly loadManagedTeams$ = this.loadOn(
+    LoadManagedScheduleTeams,
+    ({ payload: { coids, from, to } }) => this.teams.getManagedTeams(coids, calendarDatesOf({ from, to })),
+    (teams, { payload: { from, to } }) => ManagedScheduleTeamsLoaded({ from, to, teams }),
+    error => LoadManagedScheduleTeamsFailure({ error }),
+    'Unable to load the managed schedule teams',
   );
 
-  readonly loadTeamSchedules$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTeamSchedules),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.schedules.getTeamSchedules(payload.scheduleTeamId, calendarDatesOf(payload)),
-          schedules => LoadTeamSchedulesSuccess({ schedules }),
-          error => LoadTeamSchedulesFailure({ error }),
-          'Unable to load the team schedule',
-        ),
-      ),
-    ),
+  readonly loadTeamSchedules$ = this.loadOn(
+    LoadTeamSchedules,
+    ({ payload }) => this.schedules.getTeamSchedules(payload.scheduleTeamId, calendarDatesOf(payload)),
+    schedules => LoadTeamSchedulesSuccess({ schedules }),
+    error => LoadTeamSchedulesFailure({ error }),
+    'Unable to load the team schedule',
   );
 
   /** The cost depends on the shifts, so it loads with them. */
-  readonly loadCost$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTeamSchedules),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.schedules.getCost(payload.scheduleTeamId, calendarDatesOf(payload)),
-          cost => TeamScheduleCostLoaded({ cost }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the schedule cost',
-        ),
-      ),
-    ),
+  readonly loadCost$ = this.loadOn(
+    LoadTeamSchedules,
+    ({ payload }) => this.schedules.getCost(payload.scheduleTeamId, calendarDatesOf(payload)),
+    cost => TeamScheduleCostLoaded({ cost }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the schedule cost',
   );
 
-  readonly loadScheduleList$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadScheduleTeamSchedules),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.schedules.getScheduleList(payload.scheduleTeamId),
-          schedules => LoadScheduleTeamSchedulesSuccess({ schedules }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the schedules of the team',
-        ),
-      ),
-    ),
+  readonly loadScheduleList$ = this.loadOn(
+    LoadScheduleTeamSchedules,
+    ({ payload }) => this.schedules.getScheduleList(payload.scheduleTeamId),
+    schedules => LoadScheduleTeamSchedulesSuccess({ schedules }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the schedules of the team',
   );
 
-  readonly loadTeam$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTeamById),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.teams.getTeam(payload.teamId),
-          team => LoadTeamByIdSuccess({ team }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the team',
-        ),
-      ),
-    ),
+  readonly loadTeam$ = this.loadOn(
+    LoadTeamById,
+    ({ payload }) => this.teams.getTeam(payload.teamId),
+    team => LoadTeamByIdSuccess({ team }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the team',
   );
 
-  readonly loadMembers$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTeamMembersForScheduleTeam),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.teams.getMembers(payload.scheduleTeamId, payload.asOfDate),
-          members => LoadTeamMembersForScheduleTeamSuccess({ members }),
-          error => LoadTeamMembersForScheduleTeamFailure({ error }),
-          'Unable to load the members of the schedule team',
-        ),
-      ),
-    ),
+  readonly loadMembers$ = this.loadOn(
+    LoadTeamMembersForScheduleTeam,
+    ({ payload }) => this.teams.getMembers(payload.scheduleTeamId, payload.asOfDate),
+    members => LoadTeamMembersForScheduleTeamSuccess({ members }),
+    error => LoadTeamMembersForScheduleTeamFailure({ error }),
+    'Unable to load the members of the schedule team',
   );
 
-  readonly loadTemplates$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadScheduleTemplates),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.templates.getScheduleTemplatesForTeam(payload.scheduleTeamId),
-          templates => LoadScheduleTemplatesSuccess({ templates }),
-          error => LoadScheduleTemplatesFailure({ error }),
-          'Unable to load the schedule templates',
-        ),
-      ),
-    ),
+  readonly loadTemplates$ = this.loadOn(
+    LoadScheduleTemplates,
+    ({ payload }) => this.templates.getScheduleTemplatesForTeam(payload.scheduleTeamId),
+    templates => LoadScheduleTemplatesSuccess({ templates }),
+    error => LoadScheduleTemplatesFailure({ error }),
+    'Unable to load the schedule templates',
   );
 
-  readonly loadComplianceRules$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTeamComplianceRules),
-      switchMap(({ payload: { scheduleTeamId, startDate, endDate } }) =>
-        this.settle(
-          this.rules.getTeamComplianceRules(scheduleTeamId, startDate, endDate),
-          rules => LoadTeamComplianceRulesSuccess({ rules }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the compliance rules',
-        ),
-      ),
-    ),
+  readonly loadComplianceRules$ = this.loadOn(
+    LoadTeamComplianceRules,
+    ({ payload: { scheduleTeamId, startDate, endDate } }) =>
+      this.rules.getTeamComplianceRules(scheduleTeamId, startDate, endDate),
+    rules => LoadTeamComplianceRulesSuccess({ rules }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the compliance rules',
   );
 
-  readonly loadComplianceRuleTypes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadComplianceRuleTypes),
-      switchMap(() =>
-        this.settle(
-          this.rules.getTeamComplianceRuleTypes(),
-          types => LoadComplianceRuleTypesSuccess({ types }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the compliance rule types',
-        ),
-      ),
-    ),
+  readonly loadComplianceRuleTypes$ = this.loadOn(
+    LoadComplianceRuleTypes,
+    () => this.rules.getTeamComplianceRuleTypes(),
+    types => LoadComplianceRuleTypesSuccess({ types }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the compliance rule types',
   );
 
-  readonly loadSkills$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadSkills),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.skills.getSkills(payload.page, payload.pageSize),
-          skills => LoadSkillsSuccess({ skills }),
-          error => LoadTeamScheduleDetailsFailure({ error }),
-          'Unable to load the skills',
-        ),
-      ),
-    ),
+  readonly loadSkills$ = this.loadOn(
+    LoadSkills,
+    ({ payload }) => this.skills.getSkills(payload.page, payload.pageSize),
+    skills => LoadSkillsSuccess({ skills }),
+    error => LoadTeamScheduleDetailsFailure({ error }),
+    'Unable to load the skills',
   );
 }

@@ -53,32 +53,20 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     ),
   );
 
-  readonly loadMatches$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadShiftMatchPersonas),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.requests.getMatches(payload),
-          personas => LoadShiftMatchPersonasSuccess({ personas }),
-          error => LoadShiftMatchPersonasFailure({ error }),
-          'Unable to load the co-workers for the shift',
-        ),
-      ),
-    ),
+  readonly loadMatches$ = this.loadOn(
+    LoadShiftMatchPersonas,
+    ({ payload }) => this.requests.getMatches(payload),
+    personas => LoadShiftMatchPersonasSuccess({ personas }),
+    error => LoadShiftMatchPersonasFailure({ error }),
+    'Unable to load the co-workers for the shift',
   );
 
-  readonly loadShiftsToSwap$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadEmployeeShiftsToSwap),
-      switchMap(({ payload: { teamId, personaId, ...range } }) =>
-        this.settle(
-          this.requests.getShiftsToSwap(teamId, personaId, range),
-          shifts => LoadEmployeeShiftsToSwapSuccess({ shifts }),
-          error => LoadEmployeeShiftsToSwapFailure({ error }),
-          'Unable to load the shifts of the co-worker',
-        ),
-      ),
-    ),
+  readonly loadShiftsToSwap$ = this.loadOn(
+    LoadEmployeeShiftsToSwap,
+    ({ payload: { teamId, personaId, ...range } }) => this.requests.getShiftsToSwap(teamId, personaId, range),
+    shifts => LoadEmployeeShiftsToSwapSuccess({ shifts }),
+    error => LoadEmployeeShiftsToSwapFailure({ error }),
+    'Unable to load the shifts of the co-worker',
   );
 
   readonly submit$ = createEffect(() =>

@@ -3,11 +3,11 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EmployeeDataService } from '@tovira/core/people';
-import { combineLatest, filter, map, mergeMap, switchMap } from 'rxjs';
+import { combineLatest, filter, map, mergeMap } from 'rxjs';
 import { LoadPtmPendingRequestCount } from '../../time-off/ptm-team/ptm-team-time-off.slice';
 import { PtmSettingsService } from './ptm-settings.service';
 import * as Settings from './ptm-settings.slice';
@@ -21,7 +21,7 @@ export class PtmSettingsEffects {
   private readonly employees = inject(EmployeeDataService);
   private readonly ptmSettings = inject(PtmSettingsService);
   private readonly logger = inject(LoggerService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly leadsTeam = toSignal(this.flags.isOn('PTM_TEAM_VIEW'));
   private readonly hasManagerAccess = this.store.selectSignal(Settings.selectHasManagerAccess);
 
@@ -32,20 +32,14 @@ export class PtmSettingsEffects {
     ),
   );
 
-  readonly loadMyEmpId$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Settings.LoadMyEmpId),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.ptmSettings.getEmpIdByEeid(payload.employeeId),
-          empId => Settings.LoadMyEmpIdSuccess({ empId }),
-          error => {
-            this.logger.error('[ptm-settings.effects:loadMyEmpId$]: Unable to load EmpId', { error });
-            return Settings.LoadMyEmpIdFail({ error });
-          },
-        ),
-      ),
-    ),
+  readonly loadMyEmpId$ = this.loadOn(
+    Settings.LoadMyEmpId,
+    ({ payload }) => this.ptmSettings.getEmpIdByEeid(payload.employeeId),
+    empId => Settings.LoadMyEmpIdSuccess({ empId }),
+    error => {
+      this.logger.error('[ptm-settings.effects:loadMyEmpId$]: Unable to load EmpId', { error });
+      return Settings.LoadMyEmpIdFail({ error });
+    },
   );
 
   /**
@@ -67,35 +61,22 @@ export class PtmSettingsEffects {
     ),
   );
 
-  readonly loadManagerAccessSettings$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Settings.LoadManagerAccessSettings),
-      switchMap(() =>
-        this.settle(
-          this.ptmSettings.getManagerAccessSettings(),
-          settings => Settings.LoadManagerAccessSettingsSuccess({ settings }),
-          error => {
-            this.logger.error(
-              '[ptm-settings.effects:loadManagerAccessSettings$]: Unable to load Manager Access Settings',
-              { error },
-            );
-            return Settings.LoadManagerAccessSettingsFail({ error });
-          },
-        ),
-      ),
-    ),
+  readonly loadManagerAccessSettings$ = this.loadOn(
+    Settings.LoadManagerAccessSettings,
+    () => this.ptmSettings.getManagerAccessSettings(),
+    settings => Settings.LoadManagerAccessSettingsSuccess({ settings }),
+    error => {
+      this.logger.error('[ptm-settings.effects:loadManagerAccessSettings$]: Unable to load Manager Access Settings', {
+        error,
+      });
+      return Settings.LoadManagerAccessSettingsFail({ error });
+    },
   );
 
-  readonly loadingGroupLinkageSettings$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Settings.LoadGroupLinkageSettings),
-      switchMap(() =>
-        this.settle(
-          this.ptmSettings.getGroupLinkageSettings(),
-          settings => Settings.LoadGroupLinkageSettingsSuccess(settings),
-          error => Settings.LoadGroupLinkageSettingsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadingGroupLinkageSettings$ = this.loadOn(
+    Settings.LoadGroupLinkageSettings,
+    () => this.ptmSettings.getGroupLinkageSettings(),
+    settings => Settings.LoadGroupLinkageSettingsSuccess(settings),
+    error => Settings.LoadGroupLinkageSettingsFail({ error }),
   );
 }

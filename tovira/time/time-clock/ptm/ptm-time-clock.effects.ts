@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -20,6 +20,7 @@ export class PtmTimeClockEffects {
   private readonly api = inject(TimeClockApiService);
   private readonly groups = inject(PtmEmployeeGroupsService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(Clock.selectPtmTimeClock);
 
@@ -52,35 +53,25 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  readonly loadActiveEmployee$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.LoadPtmActiveEmployee),
-      switchMap(() =>
-        this.settle(this.api.getActiveEmployee(), Clock.LoadPtmActiveEmployeeSuccess, Clock.LoadPtmActiveEmployeeFail),
-      ),
-    ),
+  readonly loadActiveEmployee$ = this.loadOn(
+    Clock.LoadPtmActiveEmployee,
+    () => this.api.getActiveEmployee(),
+    Clock.LoadPtmActiveEmployeeSuccess,
+    Clock.LoadPtmActiveEmployeeFail,
   );
 
-  readonly loadSetupSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.LoadPtmSetupSummary),
-      switchMap(() =>
-        this.settle(this.api.getSetupSummary(), Clock.LoadPtmSetupSummarySuccess, Clock.LoadPtmSetupSummaryFail),
-      ),
-    ),
+  readonly loadSetupSummary$ = this.loadOn(
+    Clock.LoadPtmSetupSummary,
+    () => this.api.getSetupSummary(),
+    Clock.LoadPtmSetupSummarySuccess,
+    Clock.LoadPtmSetupSummaryFail,
   );
 
-  readonly loadSchedule$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.LoadPtmEmployeeSchedule),
-      switchMap(() =>
-        this.settle(
-          this.api.getEmployeeSchedule(),
-          Clock.LoadPtmEmployeeScheduleSuccess,
-          Clock.LoadPtmEmployeeScheduleFail,
-        ),
-      ),
-    ),
+  readonly loadSchedule$ = this.loadOn(
+    Clock.LoadPtmEmployeeSchedule,
+    () => this.api.getEmployeeSchedule(),
+    Clock.LoadPtmEmployeeScheduleSuccess,
+    Clock.LoadPtmEmployeeScheduleFail,
   );
 
   /** Reloads after each choice, because it may change the options of linked groups. */

@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { refusalOf } from '@tovira/ui/forms/refusal';
-import { filter, map, mergeMap, switchMap } from 'rxjs';
+import { filter, map, mergeMap } from 'rxjs';
 import { dangerToast, punchFailureKey, successToast } from '../../pages/notices';
 import { vaqClockPunchesOf } from '../../vaq/timesheets/vaq-timesheets.actions';
 import { vaqErrorText } from '../../vaq/vaq-error-text';
@@ -21,31 +21,22 @@ export class VaqTimeClockEffects {
   private readonly translation = inject(TranslationService);
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(Clock.selectVaqTimeClockState);
 
-  readonly loadTimeClock$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.LoadVaqTimeClock),
-      switchMap(({ payload }) =>
-        this.settle(this.api.getTimeClock(payload.personaId), Clock.LoadVaqTimeClockSuccess, error =>
-          Clock.LoadVaqTimeClockFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadTimeClock$ = this.loadOn(
+    Clock.LoadVaqTimeClock,
+    ({ payload }) => this.api.getTimeClock(payload.personaId),
+    Clock.LoadVaqTimeClockSuccess,
+    error => Clock.LoadVaqTimeClockFail({ error }),
   );
 
-  readonly loadPunches$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Clock.LoadVaqPunches),
-      switchMap(({ payload: { personaId, date, page } }) =>
-        this.settle(
-          this.api.getPunches(personaId, date, page, this.per_page),
-          punches => Clock.LoadVaqPunchesSuccess({ punches, page, per_page: this.per_page }),
-          error => Clock.LoadVaqPunchesFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadPunches$ = this.loadOn(
+    Clock.LoadVaqPunches,
+    ({ payload: { personaId, date, page } }) => this.api.getPunches(personaId, date, page, this.per_page),
+    (punches, { payload: { page } }) => Clock.LoadVaqPunchesSuccess({ punches, page, per_page: this.per_page }),
+    error => Clock.LoadVaqPunchesFail({ error }),
   );
 
   readonly createPunch$ = createEffect(() =>

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
@@ -20,21 +20,16 @@ export class CorePtoEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(CorePtoService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly pageSize = injectPageSize();
   private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
 
-  readonly loadSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Core.LoadCorePtoSummary),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.service.getSummary(payload.noCache),
-          Core.LoadCorePtoSummarySuccess,
-          Core.LoadCorePtoSummaryFail,
-        ),
-      ),
-    ),
+  readonly loadSummary$ = this.loadOn(
+    Core.LoadCorePtoSummary,
+    ({ payload }) => this.service.getSummary(payload.noCache),
+    Core.LoadCorePtoSummarySuccess,
+    Core.LoadCorePtoSummaryFail,
   );
 
   readonly loadSummarySuccess$ = createEffect(() =>
@@ -47,17 +42,11 @@ export class CorePtoEffects {
     ),
   );
 
-  readonly loadPlans$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Core.LoadCorePtoPlans),
-      switchMap(() =>
-        this.settle(
-          this.service.getSummary(false),
-          ({ plans }) => Core.LoadCorePtoPlansSuccess(plans),
-          Core.LoadCorePtoPlansFail,
-        ),
-      ),
-    ),
+  readonly loadPlans$ = this.loadOn(
+    Core.LoadCorePtoPlans,
+    () => this.service.getSummary(false),
+    ({ plans }) => Core.LoadCorePtoPlansSuccess(plans),
+    Core.LoadCorePtoPlansFail,
   );
 
   readonly loadRequestablePlans$ = createEffect(() =>

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
@@ -36,6 +36,7 @@ export class PtaTimeOffEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeOffApi);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly ranges = inject(DateRangePipe);
   private readonly pageSize = injectPageSize();
@@ -53,17 +54,11 @@ export class PtaTimeOffEffects {
     ),
   );
 
-  readonly loadReasons$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pta.LoadPtaTypeReasons),
-      switchMap(({ payload: { typeName } }) =>
-        this.settle(
-          this.api.getReasons(typeName),
-          reasons => Pta.LoadPtaTypeReasonsSuccess({ typeName, reasons }),
-          error => Pta.LoadPtaTypeReasonsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadReasons$ = this.loadOn(
+    Pta.LoadPtaTypeReasons,
+    ({ payload: { typeName } }) => this.api.getReasons(typeName),
+    (reasons, { payload: { typeName } }) => Pta.LoadPtaTypeReasonsSuccess({ typeName, reasons }),
+    error => Pta.LoadPtaTypeReasonsFail({ error }),
   );
 
   readonly loadTypeBalance$ = createEffect(() =>

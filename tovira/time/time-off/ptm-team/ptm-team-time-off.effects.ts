@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
@@ -19,6 +19,7 @@ export class PtmTeamRequestsEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(PtmTimeOffService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
 
   readonly loadCounts$ = createEffect(() =>
     this.actions.pipe(
@@ -41,17 +42,11 @@ export class PtmTeamRequestsEffects {
     ),
   );
 
-  readonly loadRequest$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Team.LoadPtmTeamRequest),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.service.getTeamRequest(payload.id),
-          Team.LoadPtmTeamRequestSuccess,
-          Team.LoadPtmTeamRequestFail,
-        ),
-      ),
-    ),
+  readonly loadRequest$ = this.loadOn(
+    Team.LoadPtmTeamRequest,
+    ({ payload }) => this.service.getTeamRequest(payload.id),
+    Team.LoadPtmTeamRequestSuccess,
+    Team.LoadPtmTeamRequestFail,
   );
 
   readonly requestLoaded$ = createEffect(() =>
@@ -61,17 +56,11 @@ export class PtmTeamRequestsEffects {
     ),
   );
 
-  readonly loadBalances$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Team.LoadPtmAccrualBalance),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.service.getBalancesOf(payload.empId),
-          Team.LoadPtmAccrualBalanceSuccess,
-          Team.LoadPtmAccrualBalanceFail,
-        ),
-      ),
-    ),
+  readonly loadBalances$ = this.loadOn(
+    Team.LoadPtmAccrualBalance,
+    ({ payload }) => this.service.getBalancesOf(payload.empId),
+    Team.LoadPtmAccrualBalanceSuccess,
+    Team.LoadPtmAccrualBalanceFail,
   );
 
   private loadPage(query: Team.PtmTeamListQuery) {

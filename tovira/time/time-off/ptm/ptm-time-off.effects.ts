@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { switchMap, takeUntil } from 'rxjs';
@@ -15,41 +15,28 @@ export class PtmTimeOffEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(PtmTimeOffService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
 
-  readonly loadSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Ptm.LoadPtmTimeOffSummary),
-      switchMap(() =>
-        this.settle(this.service.getSummary(), Ptm.LoadPtmTimeOffSummarySuccess, error =>
-          Ptm.LoadPtmTimeOffSummaryFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadSummary$ = this.loadOn(
+    Ptm.LoadPtmTimeOffSummary,
+    () => this.service.getSummary(),
+    Ptm.LoadPtmTimeOffSummarySuccess,
+    error => Ptm.LoadPtmTimeOffSummaryFail({ error }),
   );
 
-  readonly loadRequests$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Ptm.LoadPtmRequests),
-      switchMap(({ payload: { page } }) =>
-        this.settle(
-          this.service.getRequests(page),
-          answer => Ptm.LoadPtmRequestsSuccess({ ...answer, page }),
-          error => Ptm.LoadPtmRequestsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadRequests$ = this.loadOn(
+    Ptm.LoadPtmRequests,
+    ({ payload: { page } }) => this.service.getRequests(page),
+    (answer, { payload: { page } }) => Ptm.LoadPtmRequestsSuccess({ ...answer, page }),
+    error => Ptm.LoadPtmRequestsFail({ error }),
   );
 
-  readonly loadRequestDetail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Ptm.LoadPtmRequestDetail),
-      switchMap(({ payload }) =>
-        this.settle(this.service.getRequest(payload.id), Ptm.LoadPtmRequestDetailSuccess, error =>
-          Ptm.LoadPtmRequestDetailFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadRequestDetail$ = this.loadOn(
+    Ptm.LoadPtmRequestDetail,
+    ({ payload }) => this.service.getRequest(payload.id),
+    Ptm.LoadPtmRequestDetailSuccess,
+    error => Ptm.LoadPtmRequestDetailFail({ error }),
   );
 
   readonly loadWorkDays$ = createEffect(() =>

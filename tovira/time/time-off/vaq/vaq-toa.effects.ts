@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
@@ -49,6 +49,7 @@ export class VaqTimeOffEffects {
   private readonly teamTimeOff = inject(Services.VaqTeamTimeOffService);
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly selected = this.store.selectSignal(selectSelectedVaqPersona);
   private readonly approvalsFilter = this.store.selectSignal(selectVaqTeamRequestsFilter);
@@ -71,17 +72,11 @@ export class VaqTimeOffEffects {
     ),
   );
 
-  readonly loadPolicies$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.LoadVaqPolicies),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.policies.getPolicies(payload.personaId),
-          policies => Toa.LoadVaqPoliciesSuccess({ policies }),
-          error => Toa.LoadVaqPoliciesFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadPolicies$ = this.loadOn(
+    Toa.LoadVaqPolicies,
+    ({ payload }) => this.policies.getPolicies(payload.personaId),
+    policies => Toa.LoadVaqPoliciesSuccess({ policies }),
+    error => Toa.LoadVaqPoliciesFail({ error }),
   );
 
   readonly loadBalances$ = createEffect(() =>
@@ -190,22 +185,12 @@ export class VaqTimeOffEffects {
     ),
   );
 
-  readonly loadApprovals$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.LoadVaqTeamRequests),
-      switchMap(({ payload }) =>
-        this.settle(
-          this.requests.getApprovals(
-            payload.page,
-            payload.per_page,
-            this.approvalsSort(),
-            this.approvalsFilter().teamIds,
-          ),
-          answer => Toa.LoadVaqTeamRequestsSuccess({ ...payload, ...answer }),
-          error => Toa.LoadVaqTeamRequestsFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadApprovals$ = this.loadOn(
+    Toa.LoadVaqTeamRequests,
+    ({ payload }) =>
+      this.requests.getApprovals(payload.page, payload.per_page, this.approvalsSort(), this.approvalsFilter().teamIds),
+    (answer, { payload }) => Toa.LoadVaqTeamRequestsSuccess({ ...payload, ...answer }),
+    error => Toa.LoadVaqTeamRequestsFail({ error }),
   );
 
   /** Follows the choice of company. */
@@ -271,7 +256,7 @@ export class VaqTeamsEffects {
   private readonly approvalsFilter = inject(Store).selectSignal(selectVaqTeamRequestsFilter);
   private readonly auth = inject(AuthDataService);
   private readonly logger = inject(LoggerService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
 
   readonly init$ = createEffect(() =>
     this.actions.pipe(
@@ -307,20 +292,14 @@ export class VaqTeamsEffects {
     ),
   );
 
-  readonly loadTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.LoadVaqTeams),
-      switchMap(action =>
-        this.settle(
-          this.teams.getTeams(isoDay(), 1, ALL_IN_ONE_PAGE),
-          teams => Toa.LoadVaqTeamsSuccess({ teams }),
-          error => {
-            this.logger.info('Unable to load the teams for the persona', { error, context: { action } });
-            return Toa.LoadVaqTeamsFail({ error });
-          },
-        ),
-      ),
-    ),
+  readonly loadTeams$ = this.loadOn(
+    Toa.LoadVaqTeams,
+    () => this.teams.getTeams(isoDay(), 1, ALL_IN_ONE_PAGE),
+    teams => Toa.LoadVaqTeamsSuccess({ teams }),
+    (error, action) => {
+      this.logger.info('Unable to load the teams for the persona', { error, context: { action } });
+      return Toa.LoadVaqTeamsFail({ error });
+    },
   );
 
   readonly clear$ = createEffect(() => this.auth.onLogoutOrTenantCleared().pipe(map(() => Toa.ClearVaqTeams())));

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toastAbout } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
@@ -44,6 +44,7 @@ export class PtmTeamTimesheetsEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(TeamTimesheetService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
 
   readonly selectors = {
@@ -62,15 +63,11 @@ export class PtmTeamTimesheetsEffects {
     ),
   );
 
-  readonly loadManagerSettings$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadTimesheetManagerSettings),
-      switchMap(() =>
-        this.settle(this.service.getManagerSettings(), LoadTimesheetManagerSettingsSuccess, () =>
-          LoadTimesheetManagerSettingsFail(),
-        ),
-      ),
-    ),
+  readonly loadManagerSettings$ = this.loadOn(
+    LoadTimesheetManagerSettings,
+    () => this.service.getManagerSettings(),
+    LoadTimesheetManagerSettingsSuccess,
+    () => LoadTimesheetManagerSettingsFail(),
   );
 
   /** For managers who open a timesheet from elsewhere than the team's list. */
@@ -89,15 +86,11 @@ export class PtmTeamTimesheetsEffects {
     ),
   );
 
-  readonly loadPayCycleSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPayCycleSummary),
-      switchMap(({ payload }) =>
-        this.settle(this.service.getPayCycleSummary(payload), LoadPayCycleSummarySuccess, () =>
-          LoadPayCycleSummaryFail(),
-        ),
-      ),
-    ),
+  readonly loadPayCycleSummary$ = this.loadOn(
+    LoadPayCycleSummary,
+    ({ payload }) => this.service.getPayCycleSummary(payload),
+    LoadPayCycleSummarySuccess,
+    () => LoadPayCycleSummaryFail(),
   );
 
   readonly loadTeamSummaries$ = createEffect(() =>

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people';
@@ -62,6 +62,7 @@ export class VaqTimesheetLoadingEffects {
   private readonly laborMetrics = inject(VaqLaborMetricService);
   private readonly shifts = inject(VaqTaShiftService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly state = this.store.selectSignal(selectVaqTimesheetsState);
   private readonly filters = this.store.selectSignal(selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly ownPersonaId$ = this.store.select(selectCurrentTaPersonaId).pipe(filter(Boolean));
@@ -203,60 +204,36 @@ export class VaqTimesheetLoadingEffects {
     ),
   );
 
-  readonly loadAllLaborMetrics$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiLoadAllLaborMetrics),
-      switchMap(() =>
-        this.settle(
-          this.laborMetrics.getAllLaborMetrics(this.filters().personaId),
-          laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
-          error => vaqApiLoadAllLaborMetricsFailure({ error }),
-          'Unable to load the labor metrics',
-        ),
-      ),
-    ),
+  readonly loadAllLaborMetrics$ = this.loadOn(
+    vaqApiLoadAllLaborMetrics,
+    () => this.laborMetrics.getAllLaborMetrics(this.filters().personaId),
+    laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
+    error => vaqApiLoadAllLaborMetricsFailure({ error }),
+    'Unable to load the labor metrics',
   );
 
-  readonly loadIssueTypes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiLoadIssueTypes),
-      switchMap(() =>
-        this.settle(
-          this.timesheets.getIssueTypes(this.filters().personaId),
-          issueTypes => vaqApiLoadIssueTypesSuccess({ issueTypes }),
-          error => vaqApiLoadIssueTypesFailure({ error }),
-          'Unable to load the issue types',
-        ),
-      ),
-    ),
+  readonly loadIssueTypes$ = this.loadOn(
+    vaqApiLoadIssueTypes,
+    () => this.timesheets.getIssueTypes(this.filters().personaId),
+    issueTypes => vaqApiLoadIssueTypesSuccess({ issueTypes }),
+    error => vaqApiLoadIssueTypesFailure({ error }),
+    'Unable to load the issue types',
   );
 
-  readonly loadResolutionTypes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiLoadResolutionTypes),
-      switchMap(() =>
-        this.settle(
-          this.timesheets.getResolutionTypes(this.filters().personaId),
-          resolutionTypes => vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
-          error => vaqApiLoadResolutionTypesFailure({ error }),
-          'Unable to load the resolution types',
-        ),
-      ),
-    ),
+  readonly loadResolutionTypes$ = this.loadOn(
+    vaqApiLoadResolutionTypes,
+    () => this.timesheets.getResolutionTypes(this.filters().personaId),
+    resolutionTypes => vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
+    error => vaqApiLoadResolutionTypesFailure({ error }),
+    'Unable to load the resolution types',
   );
 
-  readonly loadShifts$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiLoadShifts),
-      switchMap(() =>
-        this.settle(
-          this.shifts.getAllShifts(this.filters().personaId),
-          shifts => vaqApiLoadShiftsSuccess({ shifts }),
-          error => vaqApiLoadShiftsFailure({ error }),
-          'Unable to load the shifts',
-        ),
-      ),
-    ),
+  readonly loadShifts$ = this.loadOn(
+    vaqApiLoadShifts,
+    () => this.shifts.getAllShifts(this.filters().personaId),
+    shifts => vaqApiLoadShiftsSuccess({ shifts }),
+    error => vaqApiLoadShiftsFailure({ error }),
+    'Unable to load the shifts',
   );
 
   /** Loads once for each persona that the user selects. */

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { unlessDone } from '@tovira/core/http/record-writes';
@@ -38,6 +38,7 @@ export class VaqTeamTimesheetEffects {
   private readonly timesheets = inject(VaqTimesheetService);
   private readonly failureToast = injectFailureToast();
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
   private readonly ranges = inject(DateRangePipe);
@@ -57,18 +58,12 @@ export class VaqTeamTimesheetEffects {
     ),
   );
 
-  readonly loadTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqApiLoadTeams),
-      switchMap(() =>
-        this.settle(
-          this.teams.getAllTeams(true),
-          teams => vaqApiLoadTeamsSuccess({ teams }),
-          error => vaqApiLoadTeamsFailure({ error }),
-          'Unable to load the teams',
-        ),
-      ),
-    ),
+  readonly loadTeams$ = this.loadOn(
+    vaqApiLoadTeams,
+    () => this.teams.getAllTeams(true),
+    teams => vaqApiLoadTeamsSuccess({ teams }),
+    error => vaqApiLoadTeamsFailure({ error }),
+    'Unable to load the teams',
   );
 
   /** Keeps the selected team if the user still has it, otherwise selects all teams. */
