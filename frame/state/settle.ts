@@ -40,10 +40,13 @@ export function injectSettle() {
 
 /**
  * For effects that only load something: `loadOn(LoadNotes, request, success, failure)` sends the request at each such
- * action, and settles it as above. A newer action cancels the request, unless `latest` is another operator.
+ * action, and settles it as above.
+ *
+ * @param flatten what happens to a request that is still running. By default, a newer one replaces it. Use `mergeMap` if
+ * each loads another record, and `exhaustMap` if all load the same.
  */
 export function injectLoadOn(
-  latest: <Load>(run: (load: Load) => Observable<Action>) => OperatorFunction<Load, Action> = run => switchMap(run),
+  flatten: <Load>(run: (load: Load) => Observable<Action>) => OperatorFunction<Load, Action> = run => switchMap(run),
 ) {
   const actions = inject(Actions);
   const settle = injectSettle();
@@ -61,6 +64,6 @@ export function injectLoadOn(
         error => failure(error, load),
         logText,
       );
-    return createEffect(() => actions.pipe(ofType<Load>(creator.type), latest(run)));
+    return createEffect(() => actions.pipe(ofType<Load>(creator.type), flatten(run)));
   };
 }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { navigatedToPage, type PageId } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
@@ -49,6 +49,7 @@ export class EmployeeEffects {
   /** Employees whose records are being loaded. */
   private readonly loading = new Set<EmployeeId>();
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn(run => mergeMap(run));
 
   readonly navigatedToPersonHub$ = createEffect(() => this.arrivals('PersonHubPage', People.NavigatedToPersonHub));
   readonly navigatedToPersonal$ = createEffect(() => this.arrivals('PersonalPage', People.NavigatedToPersonal));
@@ -112,30 +113,22 @@ export class EmployeeEffects {
     ),
   );
 
-  readonly employeeApiLoadManager$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(People.EmployeeApiLoadManager),
-      mergeMap(({ payload: { id, page, limit, filterOrgChartExclusions } }) =>
-        this.settle(
-          this.employees.getManagers(id, page, limit, filterOrgChartExclusions),
-          response => People.EmployeeApiLoadManagerSuccess({ id, response, filterOrgChartExclusions }),
-          error => People.EmployeeApiLoadManagerFail({ id, error }),
-        ),
-      ),
-    ),
+  readonly employeeApiLoadManager$ = this.loadOn(
+    People.EmployeeApiLoadManager,
+    ({ payload: { id, page, limit, filterOrgChartExclusions } }) =>
+      this.employees.getManagers(id, page, limit, filterOrgChartExclusions),
+    (response, { payload: { id, filterOrgChartExclusions } }) =>
+      People.EmployeeApiLoadManagerSuccess({ id, response, filterOrgChartExclusions }),
+    (error, { payload: { id } }) => People.EmployeeApiLoadManagerFail({ id, error }),
   );
 
-  readonly employeeApiLoadDirectReport$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(People.EmployeeApiLoadDirectReport),
-      mergeMap(({ payload: { id, page, limit, focusEeid, filterOrgChartExclusions } }) =>
-        this.settle(
-          this.employees.getDirectReports(id, page, limit, focusEeid, filterOrgChartExclusions),
-          response => People.EmployeeApiLoadDirectReportSuccess({ id, response, focusEeid }),
-          error => People.EmployeeApiLoadDirectReportFail({ id, error }),
-        ),
-      ),
-    ),
+  readonly employeeApiLoadDirectReport$ = this.loadOn(
+    People.EmployeeApiLoadDirectReport,
+    ({ payload: { id, page, limit, focusEeid, filterOrgChartExclusions } }) =>
+      this.employees.getDirectReports(id, page, limit, focusEeid, filterOrgChartExclusions),
+    (response, { payload: { id, focusEeid } }) =>
+      People.EmployeeApiLoadDirectReportSuccess({ id, response, focusEeid }),
+    (error, { payload: { id } }) => People.EmployeeApiLoadDirectReportFail({ id, error }),
   );
 
   readonly loadEmployeeFeatureFlagsForTerminationViewPage$ = createEffect(

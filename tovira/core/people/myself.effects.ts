@@ -32,6 +32,7 @@ export class MyselfEffects {
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly myId$ = inject(MyselfDataService).getMyDefaultId();
   private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly page = inject(pageWindow);
 
@@ -101,15 +102,11 @@ export class MyselfEffects {
     People.LoadCompaniesFail,
   );
 
-  readonly loadCompany$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(People.LoadCompany),
-      mergeMap(({ payload: { id } }) =>
-        this.settle(this.employees.getCompanyForEmployee(id), People.LoadCompanySuccess, error =>
-          People.LoadCompanyFail({ id, error }),
-        ),
-      ),
-    ),
+  readonly loadCompany$ = this.loadEachOn(
+    People.LoadCompany,
+    ({ payload: { id } }) => this.employees.getCompanyForEmployee(id),
+    People.LoadCompanySuccess,
+    (error, { payload: { id } }) => People.LoadCompanyFail({ id, error }),
   );
 
   readonly retryCompany$ = createEffect(() =>

@@ -20,6 +20,7 @@ export class PayStatementsEffects {
   private readonly service = inject(PayStatementsService);
   private readonly flags = inject(FeatureFlagsService);
   private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly hubLoads$ = injectHubLoads(DETAILS_FLAG);
 
@@ -96,17 +97,11 @@ export class PayStatementsEffects {
     ),
   );
 
-  readonly loadPayStatementPdf$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pay.LoadPayStatementPdf),
-      mergeMap(({ coid, payId, netPay }) =>
-        this.settle(
-          this.service.getPdf({ coid, payId }),
-          content => Pay.LoadPayStatementPdfSuccess({ coid, payId, netPay, content }),
-          error => Pay.LoadPayStatementPdfFail({ coid, payId, netPay, error }),
-        ),
-      ),
-    ),
+  readonly loadPayStatementPdf$ = this.loadEachOn(
+    Pay.LoadPayStatementPdf,
+    ({ coid, payId }) => this.service.getPdf({ coid, payId }),
+    (content, { coid, payId, netPay }) => Pay.LoadPayStatementPdfSuccess({ coid, payId, netPay, content }),
+    (error, { coid, payId, netPay }) => Pay.LoadPayStatementPdfFail({ coid, payId, netPay, error }),
   );
 
   private fetchDetails({ coid, payId }: PayStatementId) {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { injectLoadOn } from '@frame/state/settle';
+import { createEffect } from '@ngrx/effects';
 import { map, mergeMap } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { ThirdPartyPayService } from './third-party-pay.service';
@@ -8,25 +8,18 @@ import { LoadThirdPartyPay, LoadThirdPartyPayFail, LoadThirdPartyPaySuccess } fr
 
 @Injectable()
 export class ThirdPartyPayEffects {
-  private readonly actions = inject(Actions);
   private readonly service = inject(ThirdPartyPayService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn(run => mergeMap(run));
   private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_THIRD_PARTY_PAY_VIEW');
 
   readonly loadOnPayHub$ = createEffect(() =>
     this.hubLoads$.pipe(map(() => LoadThirdPartyPay({ request: { kind: 'recent' } }))),
   );
 
-  readonly load$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadThirdPartyPay),
-      mergeMap(({ request }) =>
-        this.settle(
-          this.service.get(request),
-          answer => LoadThirdPartyPaySuccess({ request, answer }),
-          error => LoadThirdPartyPayFail({ request, error }),
-        ),
-      ),
-    ),
+  readonly load$ = this.loadOn(
+    LoadThirdPartyPay,
+    ({ request }) => this.service.get(request),
+    (answer, { request }) => LoadThirdPartyPaySuccess({ request, answer }),
+    (error, { request }) => LoadThirdPartyPayFail({ request, error }),
   );
 }

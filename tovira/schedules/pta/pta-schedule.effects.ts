@@ -33,6 +33,7 @@ export class PtaScheduleEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaScheduleService);
   private readonly settle = injectSettle();
+  private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
@@ -64,30 +65,18 @@ export class PtaScheduleEffects {
     ),
   );
 
-  readonly loadTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPtaScheduleTeams),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getTeams(),
-          teams => PtaScheduleTeamsLoaded({ teams }),
-          error => LoadPtaScheduleExtraFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadTeams$ = this.loadOnceOn(
+    LoadPtaScheduleTeams,
+    () => this.api.getTeams(),
+    teams => PtaScheduleTeamsLoaded({ teams }),
+    error => LoadPtaScheduleExtraFail({ error }),
   );
 
-  readonly loadCalendarLink$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPtaCalendarLink),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getCalendarLink(),
-          calendarLink => LoadPtaCalendarLinkSuccess({ calendarLink }),
-          error => LoadPtaScheduleExtraFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadCalendarLink$ = this.loadOnceOn(
+    LoadPtaCalendarLink,
+    () => this.api.getCalendarLink(),
+    calendarLink => LoadPtaCalendarLinkSuccess({ calendarLink }),
+    error => LoadPtaScheduleExtraFail({ error }),
   );
 
   readonly claim$ = createEffect(() =>

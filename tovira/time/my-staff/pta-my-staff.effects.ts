@@ -18,6 +18,7 @@ export class PtaMyStaffEffects {
   private readonly api = inject(PtaMyStaffApi);
   private readonly flags = inject(FeatureFlagsService);
   private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly pageSize = injectPageSize();
   private readonly list = inject(Store).selectSignal(Staff.selectMyStaffList);
@@ -73,29 +74,17 @@ export class PtaMyStaffEffects {
     ),
   );
 
-  readonly loadEmpLastClock$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Staff.LoadMyStaffLastClock),
-      mergeMap(({ payload: { empName } }) =>
-        this.settle(
-          this.api.getEmployeeLastClock(empName),
-          lastClockDto => Staff.LoadMyStaffLastClockSuccess({ lastClockDto, empName }),
-          error => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'lastClocks' }),
-        ),
-      ),
-    ),
+  readonly loadEmpLastClock$ = this.loadEachOn(
+    Staff.LoadMyStaffLastClock,
+    ({ payload: { empName } }) => this.api.getEmployeeLastClock(empName),
+    (lastClockDto, { payload: { empName } }) => Staff.LoadMyStaffLastClockSuccess({ lastClockDto, empName }),
+    (error, { payload: { empName } }) => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'lastClocks' }),
   );
 
-  readonly loadEmpImmediateSchedules$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Staff.LoadMyStaffSchedule),
-      mergeMap(({ payload: { empName } }) =>
-        this.settle(
-          this.api.getImmediateSchedules(empName),
-          schedule => Staff.LoadMyStaffScheduleSuccess({ schedule, empName }),
-          error => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'schedules' }),
-        ),
-      ),
-    ),
+  readonly loadEmpImmediateSchedules$ = this.loadEachOn(
+    Staff.LoadMyStaffSchedule,
+    ({ payload: { empName } }) => this.api.getImmediateSchedules(empName),
+    (schedule, { payload: { empName } }) => Staff.LoadMyStaffScheduleSuccess({ schedule, empName }),
+    (error, { payload: { empName } }) => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'schedules' }),
   );
 }

@@ -126,6 +126,7 @@ export class PtaTimesheetScreensEffects {
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly changes = inject(PtaDayChangesService);
   private readonly settle = injectSettle();
+  private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly employeeTitle = injectTimesheetTitle();
@@ -166,22 +167,17 @@ export class PtaTimesheetScreensEffects {
     error => LoadPtaCodeSummaryFail({ error }),
   );
 
-  readonly loadTeams$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadPtaManagedTeams),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getMainManagedTeams().pipe(
-            expand(({ hasMore, index, entities }) =>
-              hasMore && entities.length ? this.api.getMainManagedTeams(undefined, index + entities.length) : EMPTY,
-            ),
-            reduce((teams, { entities }) => [...teams, ...entities], [] as PtaTeam[]),
-          ),
-          teams => LoadPtaManagedTeamsSuccess({ teams }),
-          error => LoadPtaManagedTeamsFail({ error }),
+  readonly loadTeams$ = this.loadOnceOn(
+    LoadPtaManagedTeams,
+    () =>
+      this.api.getMainManagedTeams().pipe(
+        expand(({ hasMore, index, entities }) =>
+          hasMore && entities.length ? this.api.getMainManagedTeams(undefined, index + entities.length) : EMPTY,
         ),
+        reduce((teams, { entities }) => [...teams, ...entities], [] as PtaTeam[]),
       ),
-    ),
+    teams => LoadPtaManagedTeamsSuccess({ teams }),
+    error => LoadPtaManagedTeamsFail({ error }),
   );
 
   readonly addTeams$ = createEffect(() =>

@@ -39,23 +39,18 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
   /** Loads the values of the filters, such as teams, and not the co-workers: `loadSubstitutePage$` does that. */
-  readonly loadSubstituteEmployees$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadFilterOptions),
-      mergeMap(({ payload }) =>
-        this.settle(
-          this.lookups.getLookupData(payload.searchTokens, payload.workDate, payload.filterType),
-          ({ entities }) => LoadFilterOptionsSuccess({ ...payload, filterOptions: entities }),
-          error => LoadFilterOptionsFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadSubstituteEmployees$ = this.loadEachOn(
+    LoadFilterOptions,
+    ({ payload }) => this.lookups.getLookupData(payload.searchTokens, payload.workDate, payload.filterType),
+    ({ entities }, { payload }) => LoadFilterOptionsSuccess({ ...payload, filterOptions: entities }),
+    (error, { payload }) => LoadFilterOptionsFail({ ...payload, error }),
   );
 
   readonly loadSubstitutePage$ = createEffect(() =>
@@ -74,17 +69,11 @@ export class PtaScheduleShiftSwapEffects {
     ),
   );
 
-  readonly loadSchedule$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(LoadShiftSwapSchedule),
-      mergeMap(({ payload }) =>
-        this.settle(
-          this.api.getSchedule(payload),
-          schedule => LoadShiftSwapScheduleSuccess({ ...payload, schedule }),
-          error => LoadShiftSwapScheduleFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadSchedule$ = this.loadEachOn(
+    LoadShiftSwapSchedule,
+    ({ payload }) => this.api.getSchedule(payload),
+    (schedule, { payload }) => LoadShiftSwapScheduleSuccess({ ...payload, schedule }),
+    (error, { payload }) => LoadShiftSwapScheduleFail({ ...payload, error }),
   );
 
   readonly postShiftSwap$ = createEffect(() =>

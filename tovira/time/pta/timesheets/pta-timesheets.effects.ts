@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, exhaustMap, expand, filter, switchMap } from 'rxjs';
@@ -22,6 +22,7 @@ export class PtaTimesheetsEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn(run => exhaustMap(run));
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly typesLoaded = this.store.selectSignal(Tables.selectPtaTransactionTypesLoaded);
   private readonly user = this.store.selectSignal(selectPtaUser);
@@ -48,28 +49,23 @@ export class PtaTimesheetsEffects {
   readonly loadTransferTimecodes$ = this.loadTable(Tables.LoadPtaTransferTimecodes, 'timecodes', 'TIMECODE');
 
   /** Loads all pages one after the other, because the transfer selector only searches what is loaded. */
-  private loadTable(trigger: Action, table: Tables.PtaTransferTable, fieldName: string) {
+  private loadTable(trigger: Action & (() => Action), table: Tables.PtaTransferTable, fieldName: string) {
     const pageFrom = (index: number) => {
       const { name, id } = this.user()?.employee ?? {};
       const path = PtaLookupPath[table];
       return this.api.getLookupData(fieldName, path, name, new Date(), id, null, index, TRANSFER_PAGE_SIZE);
     };
-    return createEffect(() =>
-      this.actions.pipe(
-        ofType(trigger.type),
-        exhaustMap(() =>
-          this.settle(
-            pageFrom(0).pipe(
-              expand(({ hasMore, index, entities }) =>
-                hasMore && entities.length ? pageFrom(index + entities.length) : EMPTY,
-              ),
-            ),
-            page => Tables.PtaTransferPageLoaded({ table, page }),
-            error => Tables.LoadPtaTransferPageFail({ table, error }),
-            `PtaTimesheetsEffects: Error loading ${table}`,
+    return this.loadOn(
+      trigger,
+      () =>
+        pageFrom(0).pipe(
+          expand(({ hasMore, index, entities }) =>
+            hasMore && entities.length ? pageFrom(index + entities.length) : EMPTY,
           ),
         ),
-      ),
+      page => Tables.PtaTransferPageLoaded({ table, page }),
+      error => Tables.LoadPtaTransferPageFail({ table, error }),
+      `PtaTimesheetsEffects: Error loading ${table}`,
     );
   }
 }

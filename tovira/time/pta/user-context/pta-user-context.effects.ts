@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions, pageWindow } from '@frame/contracts';
 import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
@@ -31,7 +31,8 @@ export class PtaUserContextEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(PtaUserApi);
   private readonly page = inject(pageWindow);
-  private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
+  private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly context = inject(Store).selectSignal(Context.selectPtaUserContext);
   private readonly pageEntered$ = this.actions.pipe(ofType<Action>(...Object.keys(ptaPagesToAccessibleElementForms)));
 
@@ -49,32 +50,20 @@ export class PtaUserContextEffects {
     ),
   );
 
-  readonly loadUser$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Context.LoadPtaUser),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getCurrentUser(true),
-          user => Context.LoadPtaUserSuccess({ user }),
-          err => Context.LoadPtaUserFail({ err }),
-          'PtaUserContextEffects: Error loading User',
-        ),
-      ),
-    ),
+  readonly loadUser$ = this.loadOnceOn(
+    Context.LoadPtaUser,
+    () => this.api.getCurrentUser(true),
+    user => Context.LoadPtaUserSuccess({ user }),
+    err => Context.LoadPtaUserFail({ err }),
+    'PtaUserContextEffects: Error loading User',
   );
 
-  readonly loadUserLocale$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Context.LoadPtaUserLocale),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getUserLocale(),
-          userLocale => Context.LoadPtaUserLocaleSuccess({ userLocale }),
-          err => Context.LoadPtaUserLocaleFail({ err }),
-          'PtaUserContextEffects: Error loading User Locale',
-        ),
-      ),
-    ),
+  readonly loadUserLocale$ = this.loadOnceOn(
+    Context.LoadPtaUserLocale,
+    () => this.api.getUserLocale(),
+    userLocale => Context.LoadPtaUserLocaleSuccess({ userLocale }),
+    err => Context.LoadPtaUserLocaleFail({ err }),
+    'PtaUserContextEffects: Error loading User Locale',
   );
 
   /** No page of the product works without the user. The next page that is opened loads them again. */
@@ -115,22 +104,16 @@ export class PtaUserContextEffects {
     ),
   );
 
-  readonly loadAccessibleElements$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Context.LoadPtaAccessibleElements),
-      mergeMap(({ payload: { formName } }) =>
-        this.settle(
-          this.api.getAccessibleElementsForSingleForm(formName),
-          ({ mapOfAccessibleFormElements }) =>
-            Context.LoadPtaAccessibleElementsSuccess({
-              formName,
-              accessibleElements: mapOfAccessibleFormElements[formName],
-            }),
-          error => Context.LoadPtaAccessibleElementsFail({ formName, error }),
-          'PtaUserContextEffects: Error loading Accessible Elements',
-        ),
-      ),
-    ),
+  readonly loadAccessibleElements$ = this.loadEachOn(
+    Context.LoadPtaAccessibleElements,
+    ({ payload: { formName } }) => this.api.getAccessibleElementsForSingleForm(formName),
+    ({ mapOfAccessibleFormElements }, { payload: { formName } }) =>
+      Context.LoadPtaAccessibleElementsSuccess({
+        formName,
+        accessibleElements: mapOfAccessibleFormElements[formName],
+      }),
+    (error, { payload: { formName } }) => Context.LoadPtaAccessibleElementsFail({ formName, error }),
+    'PtaUserContextEffects: Error loading Accessible Elements',
   );
 
   /**

@@ -36,22 +36,18 @@ export class PtaTimeOffEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeOffApi);
   private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
+  private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly ranges = inject(DateRangePipe);
   private readonly pageSize = injectPageSize();
 
-  readonly loadTypes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pta.LoadPtaTimeOffTypes),
-      exhaustMap(() =>
-        this.settle(
-          this.api.getTypes(),
-          types => Pta.LoadPtaTimeOffTypesSuccess({ types }),
-          error => Pta.LoadPtaTimeOffTypesFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadTypes$ = this.loadOnceOn(
+    Pta.LoadPtaTimeOffTypes,
+    () => this.api.getTypes(),
+    types => Pta.LoadPtaTimeOffTypesSuccess({ types }),
+    error => Pta.LoadPtaTimeOffTypesFail({ error }),
   );
 
   readonly loadReasons$ = this.loadOn(
@@ -61,17 +57,11 @@ export class PtaTimeOffEffects {
     error => Pta.LoadPtaTypeReasonsFail({ error }),
   );
 
-  readonly loadTypeBalance$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pta.LoadPtaTypeBalance),
-      mergeMap(({ payload }) =>
-        this.settle(
-          this.api.getTypeBalance(payload.type.name, payload.start),
-          balance => Pta.LoadPtaTypeBalanceSuccess({ ...payload, balance }),
-          error => Pta.LoadPtaTypeBalanceFail({ ...payload, error }),
-        ),
-      ),
-    ),
+  readonly loadTypeBalance$ = this.loadEachOn(
+    Pta.LoadPtaTypeBalance,
+    ({ payload }) => this.api.getTypeBalance(payload.type.name, payload.start),
+    (balance, { payload }) => Pta.LoadPtaTypeBalanceSuccess({ ...payload, balance }),
+    (error, { payload }) => Pta.LoadPtaTypeBalanceFail({ ...payload, error }),
   );
 
   readonly loadBalances$ = createEffect(() =>
