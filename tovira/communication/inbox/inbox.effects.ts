@@ -6,7 +6,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
 import { Writes } from '@frame/http/writes';
 import { navigatedToPage, type PageId } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { LumenoCommonHelperService } from '@shell/common/client';
@@ -60,6 +60,7 @@ export class InboxEffects {
   private readonly shellData = inject(LumenoCommonHelperService);
   private readonly isInShell = inject(runningInLumeno);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly hasInbox$ = combineLatest([
     inject(isLoggedIn$),
     inject(FeatureFlagsService).isOn('CORE_INBOX_VIEW'),
@@ -97,17 +98,11 @@ export class InboxEffects {
     { dispatch: false },
   );
 
-  readonly loadCount$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Inbox.LoadInboxTodoCount),
-      switchMap(() =>
-        this.settle(
-          this.gateway.get<number>(INBOX_TODO_COUNT_PATH),
-          Inbox.LoadTodoCountSuccess,
-          Inbox.LoadTodoCountFail,
-        ),
-      ),
-    ),
+  readonly loadCount$ = this.loadOn(
+    Inbox.LoadInboxTodoCount,
+    () => this.gateway.get<number>(INBOX_TODO_COUNT_PATH),
+    Inbox.LoadTodoCountSuccess,
+    Inbox.LoadTodoCountFail,
   );
 
   readonly loadPending$ = createEffect(() =>

@@ -32,8 +32,7 @@ import { InsightsActions, selectSummaryOf } from './insights.slice';
         emptyIcon="stats-chart-sharp"
         [wrapInCard]="false"
         [items]="indicators()"
-        [loading]="summary().loading"
-        [error]="summary().error"
+        [state]="summary()"
         (refreshData)="load()">
         @if (indicators().length) {
           <pla-indicator-pager [indicators]="indicators()" />

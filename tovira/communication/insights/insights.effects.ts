@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, groupBy, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { InsightsApiService } from './insights-api.service';
@@ -11,21 +11,14 @@ const failureOf = (part: Part, id: string) => (error: unknown) => InsightsApiAct
 
 @Injectable()
 export class UsageInsightsEffects {
-  private readonly actions = inject(Actions);
   private readonly apiService = inject(InsightsApiService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
 
-  readonly loadUsage$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(InsightsActions.loadUsage),
-      switchMap(() =>
-        this.settle(
-          this.apiService.getUsageInsights(),
-          usage => InsightsApiActions.usageLoaded({ usage }),
-          error => InsightsApiActions.usageFailed({ error }),
-        ),
-      ),
-    ),
+  readonly loadUsage$ = this.loadOn(
+    InsightsActions.loadUsage,
+    () => this.apiService.getUsageInsights(),
+    usage => InsightsApiActions.usageLoaded({ usage }),
+    error => InsightsApiActions.usageFailed({ error }),
   );
 }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavPushPage } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
@@ -24,31 +24,20 @@ export class NewsInformationEffects {
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
 
-  readonly loadLatest$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(NewsActions.loadLatest),
-      switchMap(() =>
-        this.settle(
-          this.api.getLatest(),
-          items => NewsApiActions.latestLoaded({ items }),
-          error => NewsApiActions.latestFailed({ error }),
-        ),
-      ),
-    ),
+  readonly loadLatest$ = this.loadOn(
+    NewsActions.loadLatest,
+    () => this.api.getLatest(),
+    items => NewsApiActions.latestLoaded({ items }),
+    error => NewsApiActions.latestFailed({ error }),
   );
 
-  readonly loadSummary$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(NewsActions.loadSummary),
-      switchMap(() =>
-        this.settle(
-          this.api.getSummary(),
-          summary => NewsApiActions.summaryLoaded({ summary }),
-          error => NewsApiActions.summaryFailed({ error }),
-        ),
-      ),
-    ),
+  readonly loadSummary$ = this.loadOn(
+    NewsActions.loadSummary,
+    () => this.api.getSummary(),
+    summary => NewsApiActions.summaryLoaded({ summary }),
+    error => NewsApiActions.summaryFailed({ error }),
   );
 
   readonly loadContentBox$ = createEffect(() =>

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isLoggedIn$ } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { AppSetOffline } from '@tovira/core/state/app.actions';
 import { EMPTY, distinctUntilChanged, filter, map, startWith, switchMap } from 'rxjs';
@@ -14,7 +14,7 @@ export class WebPermissionsEffects {
   private readonly permissionsService = inject(PermissionsService);
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly rerIdMapping$ = inject(rerIdMapping$);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
 
   /** Loads the permissions that flags depend on after each sign-in, and when the network is back. */
   readonly loadMappedPermissions$ = createEffect(() => {
@@ -33,29 +33,17 @@ export class WebPermissionsEffects {
     );
   });
 
-  readonly loadWebPermissions$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Web.LoadPermissions),
-      switchMap(({ rerIds }) =>
-        this.settle(
-          this.permissionsService.getPermissions(rerIds),
-          ({ authz }) => Web.PermissionsLoaded({ featurePermissions: authz ?? [] }),
-          Web.PermissionsFailed,
-        ),
-      ),
-    ),
+  readonly loadWebPermissions$ = this.loadOn(
+    Web.LoadPermissions,
+    ({ rerIds }) => this.permissionsService.getPermissions(rerIds),
+    ({ authz }) => Web.PermissionsLoaded({ featurePermissions: authz ?? [] }),
+    Web.PermissionsFailed,
   );
 
-  readonly loadUserQualifiedRolesForEmployee$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Web.LoadUserQualifiedRolesForEmployee),
-      switchMap(({ eeid, coid, rerId }) =>
-        this.settle(
-          this.permissionsService.getUserQualifiedRolesForEmployee(eeid, coid, rerId),
-          roles => Web.UserQualifiedRolesLoaded({ eeid, coid, roles }),
-          Web.UserQualifiedRolesFailed,
-        ),
-      ),
-    ),
+  readonly loadUserQualifiedRolesForEmployee$ = this.loadOn(
+    Web.LoadUserQualifiedRolesForEmployee,
+    ({ eeid, coid, rerId }) => this.permissionsService.getUserQualifiedRolesForEmployee(eeid, coid, rerId),
+    (roles, { eeid, coid }) => Web.UserQualifiedRolesLoaded({ eeid, coid, roles }),
+    Web.UserQualifiedRolesFailed,
   );
 }

@@ -20,9 +20,7 @@ import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.sli
           lines="full"
           lblEmptyToken="mobile.team.news.empty"
           emptyIcon="newspaper-outline"
-          [items]="list.value"
-          [loading]="list.loading"
-          [error]="list.error"
+          [state]="list"
           [hasMore]="list.next"
           (loadMore)="load(list.next!)"
           (refreshData)="load(1)">

@@ -21,9 +21,7 @@ import { InboxRowComponent } from './inbox-row.component';
       <pla-infinite-list
         lines="full"
         lblEmptyToken="mobile.inbox.noPendingChanges"
-        [items]="list()?.value"
-        [loading]="list()?.loading"
-        [error]="list()?.error"
+        [state]="list()"
         (refreshData)="load()">
         @for (item of list()?.value; track item._links.self.href) {
           <pla-inbox-row [item]="item" [status]="waiting" />

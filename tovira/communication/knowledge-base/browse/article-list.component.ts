@@ -14,9 +14,7 @@ import type { PagedList } from '../store/knowledge-base.slice';
       lines="full"
       lblEmptyToken="hrsd.articles.noneFound"
       lblErrorToken="hrsd.error.failedToLoadArticles"
-      [items]="list().value"
-      [loading]="list().loading"
-      [error]="list().error"
+      [state]="list()"
       [hasMore]="list().next"
       (loadMore)="loadMore.emit()"
       (reload)="reload.emit()">

@@ -57,11 +57,7 @@ export class HrsdArticleHtmlPipe implements PipeTransform {
           <hrsd-related-articles [categoryIds]="categoryIds()" [articleId]="article.id" />
         </pla-section>
       } @else {
-        <pla-infinite-list
-          lblErrorToken="hrsd.error.failedToLoadArticles"
-          [loading]="article().loading"
-          [error]="article().error"
-          (reload)="load()" />
+        <pla-infinite-list lblErrorToken="hrsd.error.failedToLoadArticles" [state]="article()" (reload)="load()" />
       }
     </ion-content>
   `,

@@ -44,9 +44,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
             lines="full"
             lblEmptyToken="hrsd.forms.noneFound"
             lblErrorToken="hrsd.error.failedToLoadForms"
-            [items]="forms().value"
-            [loading]="forms().loading"
-            [error]="forms().error"
+            [state]="forms()"
             (reload)="navigation.loadForms(category.slug)">
             @for (form of forms().value; track form.id) {
               <zuv-list-item (zuvListItemClicked)="navigation.viewForm(form)">
@@ -67,11 +65,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
           </pla-content-area>
         }
       } @else {
-        <pla-infinite-list
-          lblErrorToken="hrsd.error.failedToLoadCategories"
-          [loading]="category().loading"
-          [error]="category().error"
-          (reload)="load()" />
+        <pla-infinite-list lblErrorToken="hrsd.error.failedToLoadCategories" [state]="category()" (reload)="load()" />
       }
     </ion-content>
   `,

@@ -32,8 +32,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
           lblErrorToken="hrsd.error.failedToLoadRequests"
           [wrapInCard]="false"
           [items]="landing().items"
-          [loading]="landing().loading"
-          [error]="landing().error"
+          [state]="landing()"
           (reload)="load()">
           <div class="cards" data-no-swipe>
             @for (item of landing().items; track item.status + item.requestId) {
@@ -55,9 +54,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
           lines="full"
           lblEmptyToken="hrsd.categories.noneFound"
           lblErrorToken="hrsd.error.failedToLoadCategories"
-          [items]="categories().value"
-          [loading]="categories().loading"
-          [error]="categories().error"
+          [state]="categories()"
           [hasMore]="categories().next"
           (loadMore)="loadMoreCategories()"
           (refreshData)="load()"
