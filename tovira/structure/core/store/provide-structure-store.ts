@@ -6,7 +6,7 @@ import { importPositionsFeature } from './import-positions.slice';
 import { allPositionsFeature, nodePositionsFeature } from './position-lists.slice';
 import * as positionsEffects from './positions.effects';
 import { REQUESTS_FEATURE } from './request-slice';
-import { requestsReducer } from './requests.slice';
+import { requestEffects, requestsReducer } from './requests.slice';
 import * as structureEffects from './structure.effects';
 import * as treeEffects from './tree.effects';
 import { treeFeature } from './tree.slice';
@@ -26,6 +26,7 @@ export const provideStructureStore = () =>
       treeFeature.name,
     ),
     provideEffects(
+      requestEffects,
       ...Object.values(structureEffects),
       ...Object.values(treeEffects),
       ...Object.values(positionsEffects),

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { inject } from '@angular/core';
+import { EnvironmentInjector, inject, runInInjectionContext } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { toProblemDetail } from '@frame/http';
 import { UnconfirmedError } from '@frame/http/explained-error';
@@ -83,67 +83,51 @@ function structureOf(request: object): string | undefined {
   return structureId ?? data?.structureId;
 }
 
-/** Makes the effects that send a slice's requests. For the fields of an effects class. */
-export function injectAnswering() {
-  const actions = inject(Actions);
-  const settle = injectSettle();
-  const queueWrites = injectWriteQueue();
+/**
+ * What happens to earlier requests of the same slice:
+ * - `write`: the new one waits for them, and none is dropped. Writes that name the same structure also wait for each
+ *   other, so that it isn't published without a unit that is still being added.
+ * - `each`: they go on at the same time.
+ * - `latest`: they are cancelled, also by a reset. A request may emit several times, as polling does.
+ */
+export type RequestMode = 'write' | 'each' | 'latest';
 
-  const answerTo = <Request extends object, Answer>(
-    slice: RequestSlice<Request, Answer>,
-    send: (request: Request) => Observable<Answer | null>,
-    { request, ticket }: { request: Request; ticket: number },
-  ) => {
-    const fail = (cause: unknown) => slice.fail({ ticket, error: toRequestError(cause), cause });
-    return settle(
-      defer(() => send(request)),
-      answer => (answer ? slice.success({ ticket, answer }) : fail(emptyAnswer())),
-      fail,
-    );
-  };
-
-  return {
-    /**
-     * For writes: sends them one after another, and drops none. Those that name the same structure also wait for each
-     * other, so that it isn't published without a unit that is still being added.
-     */
-    write: <Request extends object, Answer>(
-      slice: RequestSlice<Request, Answer>,
-      send: (request: Request) => Observable<Answer | null>,
-    ) =>
-      createEffect((): Observable<Action> =>
-        actions.pipe(
-          ofType(slice.load),
-          queueWrites(
-            ({ payload }) => answerTo(slice, send, payload),
-            ({ payload }) => {
-              const structureId = structureOf(payload.request);
-              return structureId && `structure ${structureId}`;
-            },
-          ),
-        ),
-      ),
-    /** Several requests may run at the same time. None is cancelled. */
-    each: <Request extends object, Answer>(
-      slice: RequestSlice<Request, Answer>,
-      send: (request: Request) => Observable<Answer | null>,
-    ) =>
-      createEffect((): Observable<Action> =>
-        actions.pipe(
-          ofType(slice.load),
-          mergeMap(({ payload }) => answerTo(slice, send, payload)),
-        ),
-      ),
-    /** A new load or a reset cancels the previous request. A request may emit several times, as polling does. */
-    latest: <Request extends object, Answer>(
-      slice: RequestSlice<Request, Answer>,
-      send: (request: Request) => Observable<Answer | null>,
-    ) =>
-      createEffect((): Observable<Action> =>
-        actions.pipe(
+/** The effect that sends a slice's requests. `send` may inject services. */
+export const requestEffect = <Request extends object, Answer>(
+  slice: RequestSlice<Request, Answer>,
+  mode: RequestMode,
+  send: (request: Request) => Observable<Answer | null>,
+) =>
+  createEffect(
+    (): Observable<Action> => {
+      const actions = inject(Actions);
+      const injector = inject(EnvironmentInjector);
+      const settle = injectSettle();
+      const queueWrites = injectWriteQueue();
+      const answerTo = ({ request, ticket }: { request: Request; ticket: number }) => {
+        const fail = (cause: unknown) => slice.fail({ ticket, error: toRequestError(cause), cause });
+        return settle(
+          defer(() => runInInjectionContext(injector, () => send(request))),
+          answer => (answer ? slice.success({ ticket, answer }) : fail(emptyAnswer())),
+          fail,
+        );
+      };
+      if (mode === 'latest')
+        return actions.pipe(
           ofType(slice.load, slice.reset),
-          switchMap(({ payload }) => ('request' in payload ? answerTo(slice, send, payload) : EMPTY)),
+          switchMap(({ payload }) => ('request' in payload ? answerTo(payload) : EMPTY)),
+        );
+      const loads$ = actions.pipe(ofType(slice.load));
+      if (mode === 'each') return loads$.pipe(mergeMap(({ payload }) => answerTo(payload)));
+      return loads$.pipe(
+        queueWrites(
+          ({ payload }) => answerTo(payload),
+          ({ payload }) => {
+            const structureId = structureOf(payload.request);
+            return structureId && `structure ${structureId}`;
+          },
         ),
-      ),
-  };
-}
+      );
+    },
+    { functional: true },
+  );
