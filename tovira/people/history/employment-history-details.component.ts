@@ -3,12 +3,13 @@ import { PlaSharedModule } from '@tovira/ui';
 import { NO_CURRENCY } from '@tovira/ui/formats/currency.pipe';
 import { CalculationsService } from '../job/calculations';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
+import { HistoryPayComponent } from './history-pay.component';
 import { detailRows, type HistoryItemDetails } from './history-items';
 
 /** Every field that one record has changed, with its previous value. */
 @Component({
   selector: 'pla-employment-history-details',
-  imports: [ChangeIndicatorComponent, PlaSharedModule],
+  imports: [ChangeIndicatorComponent, HistoryPayComponent, PlaSharedModule],
   templateUrl: './employment-history-details.component.html',
   styles: `
     small {

@@ -1,12 +1,12 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
-import { NO_CURRENCY } from '@tovira/ui/formats/currency.pipe';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
+import { HistoryPayComponent } from './history-pay.component';
 import { timelineRows, type EmploymentHistoryItem } from './history-items';
 
 @Component({
   selector: 'pla-employment-timeline',
-  imports: [ChangeIndicatorComponent, PlaSharedModule],
+  imports: [ChangeIndicatorComponent, HistoryPayComponent, PlaSharedModule],
   template: `
     <ul [attr.aria-label]="'mobile.people.employmentHistory' | translate">
       @for (row of rows(); track $index) {
@@ -31,9 +31,7 @@ import { timelineRows, type EmploymentHistoryItem } from './history-items';
                 <p class="zuv-line-secondary">{{ item.subtitle }}</p>
               } @else if (item.newSalary) {
                 <p class="zuv-line-secondary">
-                  {{ item.newSalary | plaCurrency: item.newSalaryCurrency ?? NO_CURRENCY | async }}
-                  {{ item.newSalaryCurrency }} /
-                  {{ 'pellora.Year' | translate }}
+                  <pla-history-pay [rates]="item.newSalary" [currencyCode]="item.newSalaryCurrency" />
                 </p>
               }
               <p class="zuv-line-tertiary">{{ item.effectiveDate | plaDate }}</p>
@@ -64,7 +62,6 @@ export class EmploymentTimelineComponent {
   readonly viewAllClicked = output();
   readonly empHistoryItemClicked = output<EmploymentHistoryItem>();
 
-  protected readonly NO_CURRENCY = NO_CURRENCY;
   protected readonly rows = computed(() => timelineRows(this.employmentHistory() ?? [], this.isSummaryView()));
 
   timeLineItemSelected(item?: EmploymentHistoryItem, ignore = false): void {

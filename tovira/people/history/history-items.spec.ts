@@ -1,5 +1,6 @@
 import { HistoryType, type JobHistoryRecord } from './history-api';
 import {
+  basisOf,
   detailRows,
   isListed,
   lacksCurrency,
@@ -95,6 +96,23 @@ test('salaries are compared within one currency only, and hidden from users with
     'USD',
   ]);
   expect(transformHistoryItemDetails(raise('USD'), { ...ALL, salary: false })?.ratesData).toBeUndefined();
+});
+
+test.each([
+  ['unknown annual pay', { hourly: 32, annual: 0 }, { hourly: 35.2, annual: 0 }, 'hourly', 10],
+  [
+    'a change from annual to unknown annual pay',
+    { hourly: 0, annual: 65000 },
+    { hourly: 32, annual: 0 },
+    'hourly',
+    undefined,
+  ],
+  ['no pay any more', { hourly: 20, annual: 41600 }, { hourly: 0, annual: 0 }, 'annual', -100],
+])('%s: %j and %j are compared and shown correctly', (_, before, after, basis, percent) => {
+  const [old, rates] = [before, after].map(known => ({ ...yearly(0), ...known }));
+  const raise = record({ salaryHistoryDetail: { rates: change(old, rates) } });
+  expect(basisOf(rates)).toBe(basis);
+  expect(transformHistoryItemDetails(raise, ALL)?.percentageSalaryChange).toBe(percent);
 });
 
 test('the line breaks below a hire, and a summary keeps the first two entries and the last', () => {

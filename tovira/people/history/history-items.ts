@@ -17,7 +17,7 @@ export interface EmploymentHistoryItem {
   effectiveDate: string;
   summaryType: HistoryType;
   subtitle?: string;
-  newSalary?: number;
+  newSalary?: PayRates;
   newSalaryCurrency?: string;
   /** In percent. */
   deltaSalary: number;
@@ -30,7 +30,7 @@ export interface HistoryItemDetails {
   effectiveDate: string;
   noChangesDetected: boolean;
   ratesData?: PayRates;
-  prevYearlySalary?: number;
+  prevRatesData?: PayRates | null;
   deltaSalary?: number;
   percentageSalaryChange?: number;
   /** The currency before the change. */
@@ -127,7 +127,7 @@ export function transformHistoryData(records: JobHistoryRecord[], switches: Hist
       effectiveDate: record.effectiveDate,
       summaryType: SUMMARY_ORDER.find(type => types.includes(type)) ?? types[0] ?? HistoryType.Status,
       subtitle: details?.jobTitle,
-      newSalary: details?.ratesData?.annual,
+      newSalary: details?.ratesData,
       newSalaryCurrency: details?.newSalaryCurrency,
       deltaSalary: details?.percentageSalaryChange ?? 0,
     };
@@ -156,15 +156,19 @@ export function transformHistoryItemDetails(
   };
 }
 
+/** Whether a pay is shown by the year. The annual pay of hourly employees without scheduled hours is unknown, and 0. */
+export const basisOf = ({ annual, hourly }: PayRates) => (annual || !hourly ? 'annual' : 'hourly');
+
 function extractSalaryDetails({ salaryHistoryDetail }: JobHistoryRecord): Extract {
   const { rates, currencyCode } = salaryHistoryDetail ?? {};
   if (!rates?.changed || !rates.newValue) return {};
-  const [before, after] = [rates.oldValue?.annual, rates.newValue.annual];
+  const basis = basisOf(rates.newValue);
+  const [before, after] = [rates.oldValue?.[basis], rates.newValue[basis]];
   // Amounts in different currencies cannot be compared.
   const isComparable = before && !(currencyCode?.changed && currencyCode.oldValue !== currencyCode.newValue);
   return {
     ratesData: rates.newValue,
-    prevYearlySalary: before,
+    prevRatesData: rates.oldValue,
     ...(isComparable && { deltaSalary: after - before, percentageSalaryChange: percentChange(before, after) }),
   };
 }
