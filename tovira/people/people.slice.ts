@@ -4,6 +4,7 @@ import { combineReducers, createFeature, createSelector, type Action } from '@ng
 import { PeopleReinitialize, type EmployeeId, type EmploymentInfo } from '@tovira/core/people';
 import type { EmergencyContactView } from './contacts/emergency-contacts.service';
 import type { JobHistoryRecord } from './history/history-api';
+import { withCurrencies } from './history/history-items';
 import { jobReferenceReducers } from './job/job-reference.slice';
 import type { License } from './licenses/licenses-api';
 import { personRecords } from './records/person-records';
@@ -54,10 +55,12 @@ export const getSalaryInfoByEmployeeId = ({ employeeId }: OfEmployee) =>
   createSelector(employmentRecords.select(employeeId), entry => entry?.value?.salaryInfo ?? null);
 
 export const getJobHistoryByEmployeeId = ({ employeeId }: OfEmployee) =>
-  createSelector(jobHistoryRecords.select(employeeId), entry => entry ?? null);
+  createSelector(jobHistoryRecords.select(employeeId), getSalaryInfoByEmployeeId({ employeeId }), (entry, salary) =>
+    entry ? { ...entry, value: entry.value && withCurrencies(entry.value, salary?.currencyCode) } : null,
+  );
 export const getJobHistoryRecordById = ({ employeeId, recordId }: OfEmployee & { recordId: string }) =>
   createSelector(
-    jobHistoryRecords.select(employeeId),
+    getJobHistoryByEmployeeId({ employeeId }),
     entry => entry?.value?.find(({ historyId }) => String(historyId) === recordId) ?? null,
   );
 

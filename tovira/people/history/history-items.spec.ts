@@ -3,7 +3,6 @@ import {
   basisOf,
   detailRows,
   isListed,
-  lacksCurrency,
   timelineRows,
   transformHistoryItemDetails,
   withCurrencies,
@@ -70,7 +69,6 @@ test('if a change of currency lacks the old one, the previous pay has the curren
 
 test('if no record has a currency, all have the employee’s', () => {
   const raise = record({ salaryHistoryDetail: { rates: change(yearly(100), yearly(105)) } });
-  expect([[raise], [record({})]].map(lacksCurrency)).toEqual([true, false]);
   const [details] = withCurrencies([raise], 'CAD').map(one => transformHistoryItemDetails(one, ALL)!);
   expect([details.salaryCurrency, details.newSalaryCurrency]).toEqual(['CAD', 'CAD']);
 });

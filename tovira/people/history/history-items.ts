@@ -89,15 +89,6 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   );
 }
 
-/** Whether the history has amounts, but no currency. */
-export const lacksCurrency = (records: JobHistoryRecord[]): boolean => {
-  const pay = records.flatMap(({ salaryHistoryDetail }) => salaryHistoryDetail ?? []);
-  return (
-    pay.some(({ rates, otherRates }) => rates?.newValue ?? otherRates) &&
-    !pay.some(({ currencyCode }) => currencyCode?.newValue || currencyCode?.oldValue)
-  );
-};
-
 /**
  * Fills in the currency of records that lack it, because they don't change it: it is that of the record before.
  *
