@@ -69,6 +69,15 @@ test('who has no home address can enter one, and sends none until then', () => {
   ]);
 });
 
+test('the first phone number follows the rules of the company’s country', () => {
+  const { group } = new ProfileForm({ ...profile, companyCountryCode: 'USA' }, '');
+  const { number } = group.controls.phoneNumbers.at(1).controls;
+  number.setValue('+1 (202) 555-0133');
+  expect([number.value, number.valid]).toEqual(['2025550133', true]);
+  number.setValue('555-0133');
+  expect(number.valid).toBe(false);
+});
+
 test.each([
   [true, true, '2025-03-04'],
   [true, false, '2025-04-01'],

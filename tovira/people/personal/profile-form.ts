@@ -28,14 +28,18 @@ export function restrictEditableEmails({ emails }: EmployeeProfile): EmailAddres
 }
 
 /** The primary numbers: the alternate ones have a page of their own. */
-export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile): PhoneNumber[] | undefined {
+export function restrictEditablePhoneNumbers({
+  phoneNumbers,
+  companyCountryCode,
+}: EmployeeProfile): PhoneNumber[] | undefined {
   const known = phoneNumbers?.filter(({ primary }) => primary);
   const missing = ['Work', 'Home'].filter(type => !known?.some(isOfType(type)));
   return (
-    known && [
+    known &&
+    [
       ...known,
       ...missing.map(type => ({ type, primary: true, private: null, number: '', extension: '', countryCode: '' })),
-    ]
+    ].map(phone => ({ ...phone, countryCode: phone.countryCode || companyCountryCode }))
   );
 }
 
