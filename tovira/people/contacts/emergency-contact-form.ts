@@ -123,9 +123,9 @@ export class EmergencyContactForm {
       control.setValidators(orAsStored(name, control.value));
       control.updateValueAndValidity();
     }
-    const types = Object.values(PhoneType);
-    if (!types.some(type => type === person.phonePreference))
-      phonePreference.setValue(types.find(type => this.phones[type].number.value) ?? PhoneType.HOME);
+    const known = Object.values(PhoneType).filter(type => this.phones[type].number.value);
+    // The preferred phone may have no number, which the form would demand.
+    if (!known.some(type => type === person.phonePreference)) phonePreference.setValue(known[0] ?? PhoneType.HOME);
   }
 
   private proposePhone(): void {

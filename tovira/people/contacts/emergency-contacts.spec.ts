@@ -67,8 +67,13 @@ test('the first number of a new contact is the preferred one, unless the user ch
   expect(fields.phonePreference.value).toBe('W');
 });
 
-test('a stored contact can be changed although it breaks the form’s rules', () => {
-  const stored = { firstName: 'Amara', relationship: 'FRD', cellPhone: { number: '+44 20 7946 0018' } };
+test.each([undefined, 'H'])('a stored contact can be changed although it breaks the form’s rules', phonePreference => {
+  const stored = {
+    firstName: 'Amara',
+    relationship: 'FRD',
+    cellPhone: { number: '+44 20 7946 0018' },
+    phonePreference,
+  };
   const form = new EmergencyContactForm(true, stored as EmergencyContact, 'USA');
   expect([form.mainPhone, form.needsCountry(PhoneType.OTHER), form.group.valid]).toEqual(['O', false, true]);
   form.fields.cellPhone.setValue('2079460019');
