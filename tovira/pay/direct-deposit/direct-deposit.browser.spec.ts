@@ -153,6 +153,13 @@ test('an account whose stored routing number breaks the rules can be renamed', a
   await vi.waitFor(() => expect(app.server.requests('POST', DirectDepositPath.details)).toHaveLength(1));
 });
 
+test('whoever deletes the account for the rest of their pay reads before that a check will replace it', async () => {
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [account, savings]);
+  await app.press('More');
+  await app.press('Delete account');
+  await app.shows('excess funds will be distributed in a check');
+});
+
 test('after the last account was deleted, the server may leave out the empty list', async () => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');

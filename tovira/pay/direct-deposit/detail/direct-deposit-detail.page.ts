@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { DialogService, type Question } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
@@ -12,6 +13,7 @@ import {
   InactivateDirectDeposit,
 } from '../direct-deposit.actions';
 import { DirectDepositFormsService } from '../direct-deposit-forms.service';
+import { takesTheRest } from '../direct-deposit-rules';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { AllocationTypePipe } from '../direct-deposit.pipes';
 import { DirectDepositDetailComponent } from './direct-deposit-detail.component';
@@ -66,6 +68,7 @@ const LIST = '/pay/direct-deposits/employees/myself';
 })
 export class DirectDepositDetailPage {
   private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
   private readonly page = injectPage();
   private readonly detail = viewChild(DirectDepositDetailComponent);
   /** The effects say why a change was refused. */
@@ -111,14 +114,17 @@ export class DirectDepositDetailPage {
       label: { translationKey: activateLabel },
       handler: () => this.send(ActivateDirectDeposit(account), activateLabel),
     };
+    const about = takesTheRest(account) ? this.translation.instant('mobile.pay.directDeposit.excessFunds') : undefined;
     const inactivate = this.confirmed(InactivateDirectDeposit(account), {
       confirm: 'mobile.pay.directDeposit.inactivateAccountOption',
       header: 'mobile.pay.directDeposit.inactivateAccount',
+      about,
       message: 'mobile.pay.directDeposit.inactivateAccountMessage',
     });
     const remove = this.confirmed(DeleteDirectDeposit(account), {
       confirm: 'mobile.pay.directDeposit.deleteAccountOption',
       header: 'mobile.pay.directDeposit.deleteAccount',
+      about,
       message: 'mobile.pay.directDeposit.deleteAccountMessage',
     });
     return [account.active ? inactivate : activate, remove];
