@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import type { EmployeeId, EmployeeProfile, PhoneNumber } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { formatPhoneNumber } from '../format-phone-number';
+import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { phoneLabelOf } from '../personal/labels';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import {

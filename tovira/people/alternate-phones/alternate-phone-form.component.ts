@@ -8,7 +8,7 @@ import { changesOf } from '@tovira/core/http/record-writes';
 import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin } from 'rxjs';
-import { formatPhoneNumber } from '../format-phone-number';
+import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { CountriesService } from '../records/countries.service';

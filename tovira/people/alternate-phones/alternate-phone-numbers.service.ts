@@ -20,7 +20,7 @@ import {
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { map, tap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { formatPhoneNumber } from '../format-phone-number';
+import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { digitsOnly } from '../records/phone-numbers';
 import { addressOf } from '../records/record-page';

@@ -11,7 +11,7 @@ import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { filter, firstValueFrom } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { callUrlOf } from '../format-phone-number';
+import { callUrlOf } from '@tovira/ui/formats/phone-number';
 import { injectPersonId } from '../page-route';
 import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 import { whenEntered } from '../records/record-page';

@@ -8,7 +8,7 @@ import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { catchError, map, of, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { formatPhoneNumber } from '../format-phone-number';
+import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { digitsOnly } from '../records/phone-numbers';
 import {
   ContactPath,

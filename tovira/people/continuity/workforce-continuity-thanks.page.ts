@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { MYSELF, selectProfileById } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { callUrlOf, formatPhoneNumber } from '../format-phone-number';
+import { callUrlOf, formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
 
 @Component({

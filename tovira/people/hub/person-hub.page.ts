@@ -28,7 +28,7 @@ import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
 import { workAddressOf } from '../format-address';
-import { callUrlOf, formatPhoneNumber } from '../format-phone-number';
+import { callUrlOf, formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import type { EmployeeProfile } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { formatAddress } from '../format-address';
-import { formatPhoneNumber } from '../format-phone-number';
+import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { playableOf } from '../pronunciation/name-pronunciation.service';
 import type { NamePronunciation } from '../records/records-api';
 import { addressLabelOf, phoneLabelOf } from './labels';

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { callUrlOf } from '@tovira/ui/formats/phone-number';
 import { PtaCommonModule, PtaSharedModule } from '../pta';
 import type { PtaStaffEmployee } from './pta-my-staff-api';
 import * as Staff from './pta-my-staff.slice';
@@ -48,11 +49,11 @@ export class PtaMyStaffEmployeeContactComponent {
 
   protected readonly ways = computed(() => {
     const { workPhone, primaryEmail } = this.employee();
-    // An extension, as in "(514) 555-0147 ext. 22", is no part of the number.
-    const number = workPhone?.replace(/(?:#|;|,|p|x|ext|poste).*$/i, '').replace(/[^\d+]/g, '');
+    const call = workPhone && /\d/.test(workPhone) ? callUrlOf(workPhone) : null;
     return [
-      { icon: 'call', label: 'pta.my_staff.call', href: number ? `tel:${number}` : null },
-      { icon: 'chat', label: 'pta.my_staff.text', href: number ? `sms:${number}` : null },
+      { icon: 'call', label: 'pta.my_staff.call', href: call },
+      // A message can't be sent to an extension.
+      { icon: 'chat', label: 'pta.my_staff.text', href: call && call.replace('tel:', 'sms:').replace(/;.*/, '') },
       {
         icon: 'email',
         label: 'pta.my_staff.email',

@@ -1,4 +1,4 @@
-import { callUrlOf } from './format-phone-number';
+import { callUrlOf } from './phone-number';
 
 test.each([
   ['06 12 34 56 78', 'FRA', 'tel:+33612345678'],
@@ -20,6 +20,7 @@ test.each([
   ['612 34 56 78', 'ESP', 'tel:+34612345678'],
   ['34612345678', 'ESP', 'tel:+34612345678'],
   ['020 7946 0018', 'XYZ', 'tel:02079460018'],
+  ['Phone 514-555-0147', undefined, 'tel:5145550147'],
   ['2025550199 ; 7', undefined, 'tel:2025550199;7'],
 ])('%s in %s is called at %s', (number, country, url) => {
   expect(callUrlOf(number, country)).toBe(url);
