@@ -149,6 +149,7 @@ describe('direct deposit', () => {
     const { phone, content } = await system.signInOnPhone('lukasz.wisniewski');
     await open(content, `${ACCOUNTS}/companies/AHR01/sequence/1`);
     await content.getByRole('button', { name: 'Show account number' }).click();
+    await content.getByRole('button', { name: 'Continue' }).click();
     await giveCredentials(phone.frameLocator('iframe[name=browser]'), system.user('lukasz.wisniewski'));
     await content.getByText(/^\s*7\d{8}\s*$/).waitFor();
   });

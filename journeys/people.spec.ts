@@ -5,9 +5,10 @@ const system = await startSystem();
 
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
-/** Runs an action that opens the window in which the user confirms their identity, and completes it. */
-async function reauthenticate(page: Page, userName: string, ask: () => Promise<unknown>): Promise<void> {
-  const [popup] = await Promise.all([page.context().waitForEvent('page'), ask()]);
+/** Confirms the user's identity in the window that opens after "Continue". */
+async function reauthenticate(page: Page, userName: string): Promise<void> {
+  const goOn = page.getByRole('button', { name: 'Continue' });
+  const [popup] = await Promise.all([page.context().waitForEvent('page'), goOn.click()]);
   const signIn = popup
     .locator('[name=password]')
     .waitFor()
@@ -46,7 +47,7 @@ describe('profiles, team and org chart', () => {
     await shown(page, 'jose.alvarez@brackenvale.example').waitFor();
 
     await open(page, 'employment/410135%7CBVF01');
-    await reauthenticate(page, 'zoe.marchetti', () => page.getByRole('button', { name: 'Continue' }).click());
+    await reauthenticate(page, 'zoe.marchetti');
     await shown(page, /permission/i).waitFor();
 
     // These pages send the user home, and Back must not lead to them again.
@@ -75,7 +76,8 @@ describe('profiles, team and org chart', () => {
     await open(page, 'team');
     await page.locator('[data-automation=team-members]').click();
     await shown(page, 'Zoë Marchetti').click();
-    await reauthenticate(page, 'jose.alvarez', () => shown(page, 'Employment information').click());
+    await shown(page, 'Employment information').click();
+    await reauthenticate(page, 'jose.alvarez');
     await page.locator('[data-automation=edit-job]').click();
     await choose(page, 'Reason', 'Promotion');
 
@@ -225,7 +227,8 @@ describe('records and forms', () => {
     await press(page, 'Save');
     await shown(page, 'ZOH-ee mar-KET-tee').waitFor();
 
-    await reauthenticate(page, 'zoe.marchetti', () => press(page, 'Edit personal information'));
+    await press(page, 'Edit personal information');
+    await reauthenticate(page, 'zoe.marchetti');
     await field(page, 'Alternate').fill('zoe@example.org');
     await submit(page);
     await shown(page, 'zoe@example.org').waitFor();
@@ -288,7 +291,8 @@ describe('records and forms', () => {
     await submit(page);
     await shown(page, 'The document was uploaded').waitFor();
 
-    await reauthenticate(page, 'priya.raman', () => page.locator('pla-photo-upload input').setInputFiles(picture));
+    await page.locator('pla-photo-upload input').setInputFiles(picture);
+    await reauthenticate(page, 'priya.raman');
     await page.locator('pla-photo-upload .photo').waitFor();
 
     await shown(page, 'Termination information').click();

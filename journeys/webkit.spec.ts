@@ -104,6 +104,7 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.tap('Profile');
   await browser.tap('Personal information');
   await browser.tap('Edit');
+  await browser.tap('Continue');
   await browser.inNewWindow(() => giveCredentials(user));
   await browser.tap('Preferred name');
   await browser.type('Zo');

@@ -11,6 +11,8 @@ export interface Question {
   message?: string;
   confirm: string;
   cancel?: string;
+  /** Called while the tap is handled: Safari blocks windows that open later. */
+  onConfirm?: () => void;
 }
 
 /** Texts of buttons that delete or remove something: they are red. */
@@ -48,7 +50,7 @@ export class DialogService {
    * by itself, and nothing counts as confirmed. After a double tap, it opens once, and the second call resolves to false.
    */
   async confirm(
-    { header, about, message, confirm, cancel }: Question,
+    { header, about, message, confirm, cancel, onConfirm }: Question,
     params?: Record<string, unknown>,
     outdated?: AbortSignal,
   ): Promise<boolean> {
@@ -69,6 +71,7 @@ export class DialogService {
           {
             text: this.translation.instant(confirm),
             role: 'confirm',
+            handler: onConfirm,
             cssClass: DESTRUCTIVE.test(confirm) ? 'is-destructive' : undefined,
           },
         ],

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { firstValueFrom, map, merge, take } from 'rxjs';
@@ -31,6 +32,7 @@ export class AuthManagementService {
   private readonly localAuthService = inject(LocalAuthService);
   private readonly biometrics = inject(BiometricsService);
   private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly window = inject(ReauthenticationWindow);
 
   private authenticatedAt: number | null = null;
@@ -51,21 +53,24 @@ export class AuthManagementService {
 
   /**
    * Runs the task once the user has confirmed their identity, otherwise never. If the user asks for another one in the
-   * meantime, only that one runs. Call it while a tap is handled: in a browser it opens a window.
+   * meantime, only that one runs.
+   *
+   * @param isExpected whether the user has just read that they must confirm it. Then, call this while the tap is handled:
+   *   in a browser it opens a window.
    */
-  performHighRiskTask(task: () => void): void {
+  performHighRiskTask(task: () => void, isExpected = false): void {
     if (this.hasConfirmedIdentity()) return task();
     const isAsking = !!this.task;
     this.task = task;
     if (isAsking) return this.window.bringToFront();
-    this.window.reserve();
-    void this.runAfterSignIn();
+    if (isExpected) this.window.reserve();
+    void this.runAfterSignIn(isExpected);
   }
 
-  private async runAfterSignIn(): Promise<void> {
+  private async runAfterSignIn(isExpected: boolean): Promise<void> {
     let task: (() => void) | undefined;
     try {
-      if (!(await this.authenticate())) return;
+      if (!(await this.authenticate(isExpected))) return;
       this.authenticatedAt = Date.now();
       task = this.task;
     } finally {
@@ -75,7 +80,7 @@ export class AuthManagementService {
     task?.();
   }
 
-  private async authenticate(): Promise<boolean> {
+  private async authenticate(isExpected: boolean): Promise<boolean> {
     this.store.dispatch(AuthActions.UserInitiateReauthentication());
     if (await firstValueFrom(this.localAuthService.canLoginWithBiometrics())) {
       const { success, error } = await this.biometrics.verify(this.translation.instant('mobile.reauth.confirmNow'));
@@ -83,6 +88,15 @@ export class AuthManagementService {
         this.store.dispatch(AuthActions.ReauthenticationAttemptCompleted());
         return success === true;
       }
+    }
+    const question = {
+      header: 'mobile.reauth.confirmNow',
+      confirm: 'pellora.Continue',
+      onConfirm: () => this.window.reserve(),
+    };
+    if (!isExpected && !(await this.dialogs.confirm(question))) {
+      this.store.dispatch(AuthActions.ReauthenticationAttemptCompleted());
+      return false;
     }
     const outcome = firstValueFrom(
       merge(

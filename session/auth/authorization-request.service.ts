@@ -37,6 +37,7 @@ export class AuthorizationRequestService {
   private readonly store = inject(Store);
   private readonly userLoggedOut = this.store.selectSignal(authFeature.selectUserLoggedOut);
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
+  private readonly userName = this.store.selectSignal(authFeature.selectUserName);
   private readonly heldIssuer = this.store.selectSignal(openIdConfigFeature.selectIssuer);
 
   /** The scheme of the addresses that open the app on a phone. */
@@ -65,6 +66,7 @@ export class AuthorizationRequestService {
   async addressOf({ challenge, state, redirectUri }: AuthorizationRequest): Promise<string> {
     const address = new URL(await this.authorizationEndpoint(), this.page.location.href);
     if (!/^https?:$/.test(address.protocol)) throw new Error('The identity server has no web address.');
+    const hint = this.isReauthenticating() && this.userName();
     const query = {
       client_id: OAUTH_CLIENT_ID,
       response_type: 'code',
@@ -73,6 +75,7 @@ export class AuthorizationRequestService {
       code_challenge: challenge,
       code_challenge_method: 'S256',
       ...(state && { state }),
+      ...(hint && { login_hint: hint }),
       // Makes the server ask for the password again, even if it still has a session.
       ...((this.isReauthenticating() || (await this.hasSignedOut())) && { prompt: 'login' }),
     };

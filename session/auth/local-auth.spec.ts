@@ -64,7 +64,9 @@ async function start(phone: { page: object; platform: string } | null, options: 
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
 }
 
-const signedIn: AuthTestAppOptions = { storedSecurely: { 'auth.tokens': heldTokens(600) } };
+const signedIn: AuthTestAppOptions = {
+  storedSecurely: { 'auth.tokens': heldTokens(600), 'auth.userName': 'ida' },
+};
 const enrolled = { 'auth.localAuth': { enrolledInLocalAuth: true, localAuthMethod: 'biometric' } };
 
 describe('the phone’s biometric', () => {
@@ -162,7 +164,7 @@ test('only one dialog asks for the password, even if the page was reloaded while
 
 describe('sensitive work', () => {
   const task = vi.fn();
-  const perform = () => TestBed.inject(AuthManagementService).performHighRiskTask(task);
+  const perform = (isExpected = true) => TestBed.inject(AuthManagementService).performHighRiskTask(task, isExpected);
   beforeEach(() => task.mockClear());
 
   const completed = () =>
@@ -196,7 +198,7 @@ describe('sensitive work', () => {
     expect(open).toHaveBeenCalledOnce();
     await eventually(() => expect(replace).toHaveBeenCalledOnce());
     const [address] = replace.mock.lastCall!;
-    expect(new URL(address).searchParams.get('prompt')).toBe('login');
+    expect(Object.fromEntries(new URL(address).searchParams)).toMatchObject({ prompt: 'login', login_hint: 'ida' });
 
     app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
     (await app.request(`${GATEWAY}/api/v1/auth/token`)).answer(tokenAnswer(1, { sub }));
@@ -206,11 +208,25 @@ describe('sensitive work', () => {
     expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
   });
 
+  test.each([
+    ['confirm', 1],
+    ['cancel', 0],
+  ])('a user who doesn’t expect the sign-in page is asked first; after "%s", %i windows open', async (role, times) => {
+    const open = vi.fn(() => ({ closed: true, close: vi.fn() }));
+    await start(null, { ...signedIn, page: { open } });
+    perform(false);
+    await eventually(() => expect(app.alerts).toMatchObject([{ header: 'Confirm that it’s you to continue' }]));
+    expect(open).not.toHaveBeenCalled();
+    app.tapAlert(role);
+    expect(open).toHaveBeenCalledTimes(times);
+    await completed();
+  });
+
   test('a tap on something else while the sign-in page is behind shows that page again, and is what then runs', async () => {
     const popup = { closed: false, focus: vi.fn(), close: vi.fn(), location: { replace: vi.fn() } };
     await start(null, { ...signedIn, page: { open: () => popup } });
     const forgotten = vi.fn();
-    TestBed.inject(AuthManagementService).performHighRiskTask(forgotten);
+    TestBed.inject(AuthManagementService).performHighRiskTask(forgotten, true);
     await eventually(() => expect(popup.location.replace).toHaveBeenCalledOnce());
     perform();
     expect(popup.focus).toHaveBeenCalledOnce();

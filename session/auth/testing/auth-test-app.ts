@@ -95,6 +95,7 @@ export class AuthTestApp {
   readonly tenant: BehaviorSubject<TmsTenant | null>;
   readonly actions: Action[] = [];
   readonly alerts: { message?: string; buttons: { text: string; role?: string; handler?: () => void }[] }[] = [];
+  private closeAlert?: (dismissal: { role: string }) => void;
   /** How many alerts the app has closed by itself. */
   dismissed = 0;
   /** Inputs of the modals that were opened. */
@@ -127,10 +128,11 @@ export class AuthTestApp {
     const alert = {
       create: async (options: (typeof this.alerts)[number]) => {
         this.alerts.push(options);
+        const dismissal = new Promise(resolve => (this.closeAlert = resolve));
         return {
           present: async () => undefined,
           dismiss: async () => void this.dismissed++,
-          onDidDismiss: () => new Promise(() => undefined),
+          onDidDismiss: () => dismissal,
         };
       },
     };
@@ -201,6 +203,15 @@ export class AuthTestApp {
 
   dispatch(action: Action): void {
     this.store.dispatch(action);
+  }
+
+  /** Taps a button of the alert that opened last. */
+  tapAlert(role: string): void {
+    this.alerts
+      .at(-1)!
+      .buttons.find(button => button.role === role)!
+      .handler?.();
+    this.closeAlert?.({ role });
   }
 
   types(): string[] {

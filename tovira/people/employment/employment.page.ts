@@ -81,7 +81,7 @@ export class EmploymentPage {
   }
 
   protected confirmIdentity(): void {
-    this.auth.performHighRiskTask(() => this.isConfirmed.set(true));
+    this.auth.performHighRiskTask(() => this.isConfirmed.set(true), true);
   }
 
   protected load(): void {
