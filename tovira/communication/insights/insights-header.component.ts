@@ -3,7 +3,7 @@ import { ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { composeNames, validateIdFormat } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectPersonId } from '../person-ids';
+import { injectPersonIdOf } from '../person-ids';
 import type { InsightPerson } from './insights-api';
 import { InsightsBaseService } from './insights-base.service';
 
@@ -80,7 +80,7 @@ const menuMap = {
 export class ReportsToComponent {
   private readonly navigation = inject(NavigationDataService);
   protected readonly insights = inject(InsightsBaseService);
-  private readonly personId = injectPersonId();
+  private readonly personId = injectPersonIdOf();
   private readonly insightsMenu = viewChild.required(ZuvMenu);
 
   readonly manager = input.required<InsightPerson>();

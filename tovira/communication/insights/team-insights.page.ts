@@ -5,7 +5,7 @@ import { ZuvSwitch } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectPersonId } from '../person-ids';
+import { injectPersonIdOf } from '../person-ids';
 import { IndicatorPagerComponent } from './indicator-pager.component';
 import { InsightValuePipe } from './insight-value.pipe';
 import { InsightScope, type InsightCategory, type InsightEmployee, type InsightEmployeeGroup } from './insights-api';
@@ -48,7 +48,7 @@ export class TeamInsights {
   protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
   protected readonly categoryTitles = CATEGORY_TITLES;
-  protected readonly personId = injectPersonId();
+  protected readonly personId = injectPersonIdOf();
   protected readonly detail = this.store.selectSignal(selectDetailOf(this.id));
   protected readonly indicator = this.store.selectSignal(selectIndicatorOf(this.id));
   protected readonly moreEmployees = this.store.selectSignal(selectMoreEmployeesOf(this.id));

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import type { RemoteKeywords, SearchableService } from '@frame/navigation';
 import { map, type Observable } from 'rxjs';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import { BenefitsPath, type BenefitCompanySummary, type BenefitsEnrollment } from './benefits-api';
 
 const readSummary = (summary: BenefitCompanySummary): BenefitCompanySummary => ({

@@ -3,9 +3,8 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { PlaDatePipe, type DateFormat } from '@tovira/ui/formats/date.pipe';
-import { daysBetween, endOfDay, isDay, toDate } from '@tovira/ui/formats/local-days';
+import { daysBetween, endOfDay, isDay, isoDay, toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
-import { dayOf } from '@tovira/ui/formats/day-of';
 import { GivingPreferences } from './giving-preferences';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -23,7 +22,7 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
   allowedAttributes: { '*': ['class', 'style'], a: ['href', 'name', 'target', 'title'], img: ['src'] },
 };
 
-export const isSameDay = (one: string, other: string): boolean => dayOf(one) === dayOf(other);
+export const isSameDay = (one: string, other: string): boolean => isoDay(one) === isoDay(other);
 
 /** The last day of a campaign, which servers may send as midnight. Null if the campaign ends at another time. */
 function lastDayOf(end: string | Date): string | null {

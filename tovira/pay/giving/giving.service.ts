@@ -3,8 +3,8 @@ import { GatewayClient, type GatewayPath } from '@frame/http';
 import { contentsOf, haveSameContents } from '@tovira/core/http/contents-of';
 import { isRefusal, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { catchError, forkJoin, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
-import { dayOf } from '@tovira/ui/formats/day-of';
 import {
   GivingPath,
   type Campaign,
@@ -79,7 +79,7 @@ export class GivingService {
         companies: companies.map(company => ({
           ...company,
           possibleDeductionDates: (company.possibleDeductionDates ?? []).filter(
-            date => !campaign.deductionEndDate || dayOf(date) <= dayOf(campaign.deductionEndDate),
+            date => !campaign.deductionEndDate || isoDay(date) <= isoDay(campaign.deductionEndDate),
           ),
         })),
       })),

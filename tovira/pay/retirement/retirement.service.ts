@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, type Observable } from 'rxjs';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import {
   RetirementPath,
   type ContributionChange,

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { localDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import {
   PayStatementsPath,
   type PayStatementAnswer,

@@ -4,7 +4,7 @@ import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { catchError, defer, map, of, type Observable } from 'rxjs';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import {
   TaxPath,
   TaxType,

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import { map, type Observable } from 'rxjs';
 import { injectLoggedRead } from '../logged-read';
 import { HISTORY_PATH, type JobHistoryRecord } from './history-api';

@@ -16,7 +16,7 @@ import {
   type SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
 import { filter, firstValueFrom } from 'rxjs';
-import { injectTimesheetTitle } from './shown-timesheet';
+import { injectPtaTimesheetTitle } from './shown-timesheet';
 
 export interface AttestationOutcome {
   text: string;
@@ -35,7 +35,7 @@ export function injectAttestationRequests(subject: () => unknown) {
   const actions = inject(Actions);
   const translation = inject(TranslationService);
   const page = injectPage();
-  const titleOf = injectTimesheetTitle();
+  const titleOf = injectPtaTimesheetTitle();
   const outcomeToast = injectOutcomeToast();
 
   return async (

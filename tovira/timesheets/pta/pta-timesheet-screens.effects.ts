@@ -81,7 +81,7 @@ import {
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
 import { areAuthorizedIn, entriesLike, repliesLike } from './already-saved';
-import { injectTimesheetTitle } from './shown-timesheet';
+import { injectPtaTimesheetTitle } from './shown-timesheet';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 
@@ -129,7 +129,7 @@ export class PtaTimesheetScreensEffects {
   private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
-  private readonly employeeTitle = injectTimesheetTitle();
+  private readonly employeeTitle = injectPtaTimesheetTitle();
   private readonly ranges = inject(DateRangePipe);
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = injectPageSize();

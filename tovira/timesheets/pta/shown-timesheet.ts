@@ -45,7 +45,7 @@ export function injectTimesheetRights() {
 }
 
 /** Returns whose timesheet is shown, unless it is the user's own, and its days. */
-export function injectTimesheetTitle(): () => string {
+export function injectPtaTimesheetTitle(): () => string {
   const employeeName = injectEmployeeName();
   const timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
   const ranges = inject(DateRangePipe);

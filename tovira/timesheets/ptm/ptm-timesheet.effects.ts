@@ -35,7 +35,7 @@ import {
 } from '@tovira/time/ptm';
 import { combineLatest, filter, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { PtmTimesheetService } from './ptm-timesheet.service';
-import { injectTimesheetTitle } from './wanted-timesheet';
+import { injectPtmTimesheetTitle } from './wanted-timesheet';
 
 const selectWanted = createSelector(
   getPtmEmployeeCurrentTimesheetDay,
@@ -73,7 +73,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly title = injectTimesheetTitle();
+  private readonly title = injectPtmTimesheetTitle();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
   private readonly myEmpId = this.store.selectSignal(selectMyEmpId);
 

@@ -25,7 +25,7 @@ const isSame = (one: PtmTimesheetOpening | null, other: PtmTimesheetOpening) =>
   one?.empId === other.empId && one.currentDay === other.currentDay;
 
 /** Returns whose timesheet is shown, unless it is the user's own, and its days. */
-export function injectTimesheetTitle(): () => string {
+export function injectPtmTimesheetTitle(): () => string {
   const store = inject(Store);
   const load = store.selectSignal(getPtmTimesheetLoad);
   const isTeamMember = store.selectSignal(getPtmIsTeamMemberTimesheet);

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectPersonId } from '../../person-ids';
+import { injectPersonIdOf } from '../../person-ids';
 
 @Component({
   selector: 'pla-inbox-detail-person',
@@ -36,6 +36,6 @@ export class InboxDetailPersonComponent {
   readonly hasMore = input(false);
   readonly personClicked = output();
 
-  protected readonly personId = injectPersonId();
+  protected readonly personId = injectPersonIdOf();
   protected readonly isTappable = computed(() => !!this.employeeId() || this.hasMore());
 }

@@ -23,7 +23,7 @@ import {
   type InboxDetailsKind,
 } from '../inbox.actions';
 import { getInboxItemDetails, inboxFeature, selfHrefOf } from '../inbox.slice';
-import { injectPersonId } from '../../person-ids';
+import { injectPersonIdOf } from '../../person-ids';
 
 function decoded(text: string | null): string {
   try {
@@ -43,7 +43,7 @@ export class ShownInboxItem {
   private readonly myId = toSignal(inject(MyselfDataService).getMyDefaultId());
   private readonly query = injectQuery('selfHref');
   private readonly status = injectQuery('status');
-  private readonly personId = injectPersonId();
+  private readonly personId = injectPersonIdOf();
   private readonly people = inject(PLEmployeeService);
   private readonly employees = this.store.selectSignal(employeeDataFeature.selectEmployees);
   private readonly submitting = this.store.selectSignal(inboxFeature.selectSubmitting);

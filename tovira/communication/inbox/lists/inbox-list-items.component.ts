@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule, type StatusTone } from '@tovira/ui';
 import { noticeLabel } from '../inbox-status-labels';
-import { injectPersonId } from '../../person-ids';
+import { injectPersonIdOf } from '../../person-ids';
 
 const ROW_STYLES = `
   :host { display: block; }
@@ -47,7 +47,7 @@ export class StandardInboxListItemComponent {
   readonly statusLabel = input<string>();
   readonly itemClicked = output();
 
-  protected readonly personId = injectPersonId();
+  protected readonly personId = injectPersonIdOf();
 }
 
 @Component({

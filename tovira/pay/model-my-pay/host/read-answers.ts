@@ -7,7 +7,7 @@ import {
   type ModelChoices,
   type StateTaxInfoSetup,
 } from '../model-my-pay-api';
-import { withDays } from '@tovira/ui/formats/day-of';
+import { withDays } from '@tovira/ui/formats/with-days';
 import { newDeduction, newEarning } from '../rows/new-rows';
 
 /** An input that is neither an amount, a number nor a list is a yes/no question, however the server calls it. */

@@ -46,7 +46,7 @@ export class PtaMyScheduleListComponent {
   readonly errorToken = input<string>();
   readonly reload = output();
 
-  protected readonly dayOf = isoDay;
+  protected readonly isoDay = isoDay;
   protected readonly today = injectToday();
   protected readonly showDetails = injectShowDetails();
 

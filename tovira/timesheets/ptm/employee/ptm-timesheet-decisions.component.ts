@@ -14,7 +14,7 @@ import {
   type PtmTimesheet,
 } from '@tovira/time/ptm';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
-import { injectTimesheetTitle } from '../wanted-timesheet';
+import { injectPtmTimesheetTitle } from '../wanted-timesheet';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 
@@ -64,7 +64,7 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
 export class PtmTimesheetDecisionsComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
-  private readonly title = injectTimesheetTitle();
+  private readonly title = injectPtmTimesheetTitle();
   private readonly rememberTitle = injectRememberTitle();
   private readonly load = this.store.selectSignal(getPtmTimesheetLoad);
   private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
