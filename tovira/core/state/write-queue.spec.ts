@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthActions, ShowToast, ToastType, isOutcomeOf } from '@frame/contracts';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { createAction, props, type Action } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
 import { Observable, Subject, catchError, map, mergeMap, of } from 'rxjs';
@@ -69,6 +70,18 @@ test('a write that waits at sign-out is not sent for the next user', async () =>
   expect(sent).toEqual([draft()]);
   writes.next(other());
   expect(sent).toEqual([draft(), other()]);
+});
+
+test.each([
+  ['nothing if all changes are on their way', [draft(), other()], 0],
+  ['that a change was still waiting', [draft(), change()], 1],
+])('whoever signs out in the phone’s drawer is told %s', async (_, list, messages) => {
+  const { app, writes } = await start(({ person }) => person);
+  const shellDialog = Object.assign(TestBed.inject(ShellDialogService), { isNeededAfterSignOut: true });
+  const tell = vi.spyOn(shellDialog, 'ask').mockResolvedValue(true);
+  for (const write of list) writes.next(write);
+  app.store.dispatch(AuthActions.Logout());
+  expect(tell).toHaveBeenCalledTimes(messages);
 });
 
 describe('writes of one record that different effects send', () => {

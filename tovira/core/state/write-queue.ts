@@ -2,7 +2,9 @@ import { Injectable, computed, inject, signal, untracked, type Signal } from '@a
 import { AuthActions, answerIn, isOutcomeOf, toastAbout } from '@frame/contracts';
 import { CancelledError, NotSentError } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
+import { TranslationService } from '@frame/language';
 import { injectRememberPage } from '@frame/navigation/inject-page';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -52,10 +54,21 @@ export class WriteQueue {
   private readonly turns = signal<readonly Turn[]>([]);
 
   constructor() {
+    const shellDialog = inject(ShellDialogService);
+    const translation = inject(TranslationService);
     // This comes before the effects unsubscribe, so what still waits isn't sent with the next user's token.
     inject(Actions)
       .pipe(ofType(AuthActions.Logout))
-      .subscribe(() => this.turns.set([]));
+      .subscribe(() => {
+        const isAnyWaiting = this.turns().some(turn => this.before(turn)[0] !== turn);
+        this.turns.set([]);
+        // The phone's drawer signs users out without asking this app, so it can only tell them afterwards.
+        if (isAnyWaiting && shellDialog.isNeededAfterSignOut)
+          void shellDialog.ask(
+            translation.instant('mobile.common.signedOutBeforeSent'),
+            translation.instant('pellora.OK'),
+          );
+      });
   }
 
   areChanging(records: readonly unknown[]): boolean {
