@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { catchError, map, of } from 'rxjs';
 import {
+  AllPositionsFacade,
   BS_POSITIONS_HISTORY,
   BS_POSITIONS_MOVE,
   BS_STRUCTURE_SETTINGS,
@@ -26,7 +27,14 @@ import {
   type PositionsPage,
 } from '../core';
 import { injectChange, injectFollow, reloadWhenOutdated } from '../shared';
-import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
+import type {
+  Incumbents,
+  PageRequest,
+  PositionFilterValues,
+  RowActionRequest,
+  RowToggle,
+  SortRequest,
+} from './list-events';
 import { injectListQuery } from './list-query';
 
 /** A request that can fail, and how to repeat it. */
@@ -39,6 +47,7 @@ const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: 
 export abstract class PositionListPage {
   protected readonly treeSearchService = inject(TreeSearchService);
   protected readonly positionsFacade = inject(PositionsFacade);
+  protected readonly allPositionsFacade = inject(AllPositionsFacade);
   protected readonly navigation = inject(StructureNavigation);
   protected readonly businessStructureListService = inject(BusinessStructureListService);
   protected readonly featureFlags = inject(BsPaFeatureFlagsService);
@@ -63,6 +72,9 @@ export abstract class PositionListPage {
   protected readonly movePositionResponse = signal<MovementValidation | undefined>(undefined);
   protected readonly invalidPositionWarning = signal(false);
 
+  protected readonly positionsError = flagOf(this.allPositionsFacade.getPositionsErrors$());
+  protected readonly lacksPositions = flagOf(this.allPositionsFacade.lacksPositions$());
+  protected readonly positionsLoading = flagOf(this.allPositionsFacade.getAllPositionsDataLoading$());
   protected readonly isValidatingMovement = flagOf(this.positionsFacade.positionMovementValidationDataLoading$());
   private readonly deletePositionLoading = flagOf(this.positionsFacade.deletePositionsLoading$());
   private readonly deletePositionVersionLoading = flagOf(this.positionsFacade.deletePositionsVersionLoading$());
@@ -102,6 +114,7 @@ export abstract class PositionListPage {
 
   constructor() {
     this.positionsFacade.resetPositionRequests();
+    this.allPositionsFacade.resetAllPositions();
     reloadWhenOutdated(
       this.hasLoadError,
       () => this.reloadOutdated(),
@@ -178,6 +191,11 @@ export abstract class PositionListPage {
       fromEffectiveDate: isDated ? values.fromEffectiveDate : undefined,
       toEffectiveDate: isDated ? values.toEffectiveDate : undefined,
     });
+  }
+
+  protected handleRowToggled({ data, status }: RowToggle): void {
+    if (status === 'update') this.allPositionsFacade.loadChildPositions(this.queryInfo(), data);
+    else this.allPositionsFacade.resetChildPositions(data);
   }
 
   protected loadNotificationStatus(): void {

@@ -2,9 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
 import { filter, type Observable } from 'rxjs';
 import type { PositionQuery, PositionRow, PositionsPage } from '../positions-api';
-import { AllPositionsActions, allPositionsFeature, listLoad } from '../store/position-lists.slice';
+import { AllPositionsActions, allPositionsFeature } from '../store/position-lists.slice';
 
-/** The positions of a whole structure. */
+/** The positions of a whole structure, or of one of its nodes if the query names it. */
 @Injectable({ providedIn: 'root' })
 export class AllPositionsFacade {
   private readonly store = inject(Store);
@@ -15,19 +15,20 @@ export class AllPositionsFacade {
     isDated: boolean,
     isLocalised: boolean,
   ): Observable<PositionsPage> {
-    this.handleAllSearchablePositions({ ...query, structureId }, isDated, isLocalised);
-    return this.store
-      .select(
-        createSelector(
-          allPositionsFeature['selectAll-positionsState'],
-          ({ queryInfo, allPositionsData }) => queryInfo?.structureId === structureId && allPositionsData,
-        ),
-      )
-      .pipe(filter(Boolean));
+    const wanted = { ...query, structureId };
+    this.handleAllSearchablePositions(wanted, isDated, isLocalised);
+    return this.positionsOf(wanted);
   }
 
   handleAllSearchablePositions(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
-    this.store.dispatch(AllPositionsActions.loadAllPositionsData(listLoad(query, isDated, isLocalised)));
+    this.store.dispatch(
+      AllPositionsActions.loadAllPositionsData({
+        // A copy, because the reducers recognise the response to the last load by the identity of its query.
+        queryInfo: { ...query },
+        canEnableEffectiveDatingFeature: isDated,
+        canEnableLocalizationFeature: isLocalised,
+      }),
+    );
   }
 
   getAllPositionsDataLoading$(): Observable<boolean> {
@@ -48,8 +49,10 @@ export class AllPositionsFacade {
     );
   }
 
-  loadChildPositions(query: PositionQuery, parentPosition: PositionRow): void {
+  /** Loads the row's versions into its `children`. */
+  loadChildPositions(query: PositionQuery, parentPosition: PositionRow): Observable<PositionsPage> {
     this.store.dispatch(AllPositionsActions.loadChildPositionsData({ queryInfo: { ...query }, parentPosition }));
+    return this.positionsOf(query);
   }
 
   resetChildPositions(row: PositionRow): void {
@@ -58,5 +61,17 @@ export class AllPositionsFacade {
 
   resetAllPositions(): void {
     this.store.dispatch(AllPositionsActions.resettingAllPositionsStoreState());
+  }
+
+  private positionsOf({ structureId, structureNodeId }: PositionQuery): Observable<PositionsPage> {
+    return this.store
+      .select(
+        createSelector(
+          allPositionsFeature['selectAll-positionsState'],
+          ({ queryInfo, allPositionsData }) =>
+            queryInfo?.structureId === structureId && queryInfo.structureNodeId === structureNodeId && allPositionsData,
+        ),
+      )
+      .pipe(filter(Boolean));
   }
 }

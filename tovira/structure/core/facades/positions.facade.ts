@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Store, createSelector } from '@ngrx/store';
-import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
 import type { PositionVersionKey } from '../clients/positions-api.service';
 import type {
   AddPositionSaveEvent,
@@ -25,10 +24,10 @@ import type {
   StaffedPosition,
   VersionStatus,
 } from '../positions-api';
-import { NodePositionsActions, listLoad, nodePositionsFeature } from '../store/position-lists.slice';
 import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/requests.slice';
+import { AllPositionsFacade } from './all-positions.facade';
 
 const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
   'positionsPayload' in save
@@ -42,7 +41,7 @@ const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
 @Injectable({ providedIn: 'root' })
 export class PositionsFacade {
   private readonly requests = inject(Requests);
-  private readonly store = inject(Store);
+  private readonly lists = inject(AllPositionsFacade);
 
   fetchNodePathData$(structureNodeId: string): Observable<NodeSummary> {
     return this.requests.load(slices.nodeSummary, { structureNodeId });
@@ -260,40 +259,21 @@ export class PositionsFacade {
     isDated: boolean,
     isLocalised: boolean,
   ): Observable<PositionsPage> {
-    this.refreshPositionsListStore({ ...query, structureNodeId }, isDated, isLocalised);
-    return this.positionsOf(structureNodeId);
+    return this.lists.getAllPositionsData$(query.structureId, { ...query, structureNodeId }, isDated, isLocalised);
   }
 
   refreshPositionsListStore(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
-    this.store.dispatch(NodePositionsActions.loadPositions(listLoad(query, isDated, isLocalised)));
+    this.lists.handleAllSearchablePositions(query, isDated, isLocalised);
   }
 
-  getPositionsLoading$(): Observable<boolean> {
-    return this.store.select(nodePositionsFeature.selectLoading);
-  }
-
+  /** Whether the positions, or the versions of one, couldn't be loaded. @public */
   getPositionsErrors$(): Observable<boolean> {
-    return this.store.select(createSelector(nodePositionsFeature.selectError, error => !!error));
+    return this.lists.getPositionsErrors$();
   }
 
-  /** Unlike the error above, false if only the versions of a row couldn't be loaded. */
-  lacksPositions$(): Observable<boolean> {
-    return this.store.select(
-      createSelector(
-        nodePositionsFeature.selectNodePositionsState,
-        ({ error, positions }) => !!error && !Object.keys(positions).length,
-      ),
-    );
-  }
-
-  /** Loads the row's versions into its `children`. */
+  /** Loads the row's versions into its `children`. @public */
   getChildSinglePositionsData$(query: PositionQuery, parentPosition: PositionRow): Observable<PositionsPage> {
-    this.store.dispatch(NodePositionsActions.loadVersions({ queryInfo: { ...query }, parentPosition }));
-    return this.positionsOf(query.structureNodeId ?? '');
-  }
-
-  resetChildPositions(row: PositionRow): void {
-    this.store.dispatch(NodePositionsActions.collapseRow({ payload: row }));
+    return this.lists.loadChildPositions(query, parentPosition);
   }
 
   /** Deletes a position, and emits whether its node has any left. @public */
@@ -357,7 +337,6 @@ export class PositionsFacade {
 
   /** Call this when a page opens: clears the results and errors of earlier visits. */
   resetPositionRequests(): void {
-    this.store.dispatch(NodePositionsActions.resetPositions());
     this.requests.reset(
       slices.nodeSummary,
       slices.jobs,
@@ -374,12 +353,6 @@ export class PositionsFacade {
       slices.movementValidation,
       slices.jobNodeValidation,
     );
-  }
-
-  private positionsOf(structureNodeId: string): Observable<PositionsPage> {
-    return this.store
-      .select(createSelector(nodePositionsFeature.selectPositions, positions => positions[structureNodeId]))
-      .pipe(filter(Boolean));
   }
 
   /** The version with which the edit form opened. */

@@ -7,17 +7,10 @@ interface OfQuery {
   queryInfo: PositionQuery;
 }
 
-export interface ListLoad extends OfQuery {
+interface ListLoad extends OfQuery {
   canEnableEffectiveDatingFeature: boolean;
   canEnableLocalizationFeature: boolean;
 }
-
-/** Copies the query, because the reducers recognise the response to the last load by the identity of its query. */
-export const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({
-  queryInfo: { ...query },
-  canEnableEffectiveDatingFeature: isDated,
-  canEnableLocalizationFeature: isLocalised,
-});
 
 interface ListAnswer extends OfQuery {
   payload: PositionsPage<PositionRecord>;
@@ -49,22 +42,12 @@ export const AllPositionsActions = createActionGroup({
   },
 });
 
-export const NodePositionsActions = createActionGroup({
-  source: 'PS Node',
-  events: {
-    'Load Positions': props<ListLoad>(),
-    'Load Positions Success': props<ListAnswer>(),
-    'Load Positions Fail': props<OfQuery & Failure>(),
-    'Load Versions': props<ChildLoad>(),
-    'Load Versions Success': props<ChildAnswer>(),
-    'Load Versions Fail': props<ChildLoad & Failure>(),
-    'Reset Positions': emptyProps(),
-    'Collapse Row': props<{ payload: PositionRow }>(),
-  },
-});
-
-const pageOf = ({ list, totalCount }: PositionsPage<PositionRecord>, prefix: string): PositionsPage => ({
-  list: buildPositionRows({ allPositionsData: list, action: 'allPositionsSuccess', prefix }),
+const pageOf = ({ queryInfo, payload: { list, totalCount } }: ListAnswer): PositionsPage => ({
+  list: buildPositionRows({
+    allPositionsData: list,
+    action: 'allPositionsSuccess',
+    prefix: queryInfo.structureNodeId ? POSITIONS_TABLE_ID : ALL_POSITIONS_TABLE_ID,
+  }),
   totalCount,
 });
 
@@ -96,6 +79,7 @@ const noPositions: AllPositionsState = {
 const changeRow = (state: AllPositionsState, change: (page: PositionsPage) => PositionsPage): AllPositionsState =>
   state.allPositionsData ? { ...state, allPositionsData: change(state.allPositionsData) } : state;
 
+/** The list of positions on the open page: those of a whole structure, or of one node. */
 export const allPositionsFeature = createFeature({
   name: 'all-positions',
   reducer: createReducer(
@@ -106,9 +90,9 @@ export const allPositionsFeature = createFeature({
       allPositionsDataLoading: true,
       queryInfo,
     })),
-    on(AllPositionsActions.loadAllPositionsDataSuccess, (state, { queryInfo, payload }) =>
-      queryInfo === state.queryInfo
-        ? { ...noPositions, queryInfo, allPositionsData: pageOf(payload, ALL_POSITIONS_TABLE_ID) }
+    on(AllPositionsActions.loadAllPositionsDataSuccess, (state, answer) =>
+      answer.queryInfo === state.queryInfo
+        ? { ...noPositions, queryInfo: answer.queryInfo, allPositionsData: pageOf(answer) }
         : state,
     ),
     on(AllPositionsActions.loadAllPositionsDataFail, (state, { queryInfo, error }) =>
@@ -135,59 +119,4 @@ export const allPositionsFeature = createFeature({
 const withoutVersions = (page: PositionsPage, { positionId }: PositionRow): PositionsPage => ({
   ...page,
   list: page.list.map(row => (row.positionId === positionId ? { ...row, isLoading: false, children: undefined } : row)),
-});
-
-interface NodePositionsState {
-  /** By structure node id. */
-  positions: Partial<Record<string, PositionsPage>>;
-  loading: boolean;
-  error: RequestError | null;
-  queryInfo: PositionQuery | null;
-}
-
-const noNodePositions: NodePositionsState = { positions: {}, loading: false, error: null, queryInfo: null };
-
-function changeNodeRow(state: NodePositionsState, change: (page: PositionsPage) => PositionsPage): NodePositionsState {
-  const nodeId = state.queryInfo?.structureNodeId ?? '';
-  const page = state.positions[nodeId];
-  return page ? { ...state, positions: { [nodeId]: change(page) } } : state;
-}
-
-export const nodePositionsFeature = createFeature({
-  name: 'nodePositions',
-  reducer: createReducer(
-    noNodePositions,
-    on(NodePositionsActions.resetPositions, () => noNodePositions),
-    on(NodePositionsActions.loadPositions, (_state, { queryInfo }) => ({
-      ...noNodePositions,
-      loading: true,
-      queryInfo,
-    })),
-    on(NodePositionsActions.loadPositionsSuccess, (state, { queryInfo, payload }) =>
-      queryInfo === state.queryInfo
-        ? {
-            ...noNodePositions,
-            queryInfo,
-            positions: { [queryInfo.structureNodeId ?? '']: pageOf(payload, POSITIONS_TABLE_ID) },
-          }
-        : state,
-    ),
-    on(NodePositionsActions.loadPositionsFail, (state, { queryInfo, error }) =>
-      queryInfo === state.queryInfo ? { ...noNodePositions, queryInfo, error } : state,
-    ),
-    on(NodePositionsActions.loadVersions, (state, { parentPosition }) => ({
-      ...changeNodeRow(state, page => withRow(page, 'childPositions', parentPosition)),
-      error: null,
-    })),
-    on(NodePositionsActions.loadVersionsSuccess, (state, { parentPosition, payload }) =>
-      changeNodeRow(state, page => withRow(page, 'childPositionsSuccess', parentPosition, payload)),
-    ),
-    on(NodePositionsActions.loadVersionsFail, (state, { parentPosition, error }) => ({
-      ...changeNodeRow(state, page => withoutVersions(page, parentPosition)),
-      error,
-    })),
-    on(NodePositionsActions.collapseRow, (state, { payload }) =>
-      changeNodeRow(state, page => withRow(page, 'resetChildPosition', payload)),
-    ),
-  ),
 });

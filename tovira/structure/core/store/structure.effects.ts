@@ -1,18 +1,22 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn, injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { switchMap, takeUntil, tap } from 'rxjs';
+import { mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { AllPositionsApiService } from '../clients/position-lists-api.service';
 import { PositionsApiService } from '../clients/positions-api.service';
 import { ImportPositionsApiService } from '../clients/structures-api.service';
+import { TreeNodeApiService } from '../clients/tree-api.service';
 import { AddStructureService } from '../facades/add-structure.service';
 import { StructureRulesService } from '../facades/structure-rules.service';
 import { IMPORT_IN_PROGRESS, TenantFeature } from '../structure-api';
 import { ImportPageActions } from './import-positions.slice';
+import { AllPositionsActions } from './position-lists.slice';
 import { poll } from './poll';
 import { toRequestError } from './request-slice';
 import { Requests } from './requests';
 import * as slices from './requests.slice';
+import { TreeActions } from './tree.slice';
 
 @Injectable()
 export class TenantEffects {
@@ -88,5 +92,41 @@ export class ImportPositionsEffects {
         ).pipe(takeUntil(this.actions.pipe(ofType(ImportPageActions.pollForPositionsUploadProgressStop)))),
       ),
     ),
+  );
+}
+
+@Injectable()
+export class TreeNodeEffects {
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
+  private readonly api = inject(TreeNodeApiService);
+
+  readonly getNodes$ = this.loadEachOn(
+    TreeActions.loadNodes,
+    ({ structureId, parentNodeId }) => this.api.getNodes(structureId, parentNodeId),
+    (records, { structureId, parentNodeId }) => TreeActions.loadNodesSuccess({ structureId, parentNodeId, records }),
+    error => TreeActions.loadNodesFail({ error: toRequestError(error) }),
+  );
+}
+
+@Injectable()
+export class AllPositionsEffects {
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
+  private readonly allPositionsApiService = inject(AllPositionsApiService);
+
+  readonly getAllPositions$ = this.loadEachOn(
+    AllPositionsActions.loadAllPositionsData,
+    ({ queryInfo, canEnableEffectiveDatingFeature: isDated, canEnableLocalizationFeature: isLocalised }) =>
+      this.allPositionsApiService.getAllPositions(queryInfo, isDated, isLocalised),
+    (payload, { queryInfo }) => AllPositionsActions.loadAllPositionsDataSuccess({ queryInfo, payload }),
+    (error, { queryInfo }) => AllPositionsActions.loadAllPositionsDataFail({ queryInfo, error: toRequestError(error) }),
+  );
+
+  readonly getChildPositions$ = this.loadEachOn(
+    AllPositionsActions.loadChildPositionsData,
+    ({ parentPosition }) => this.allPositionsApiService.getChildPositionsListByParentId(parentPosition.positionId),
+    (payload, { queryInfo, parentPosition }) =>
+      AllPositionsActions.loadChildPositionsDataSuccess({ queryInfo, payload, parentPosition }),
+    (error, { queryInfo, parentPosition }) =>
+      AllPositionsActions.loadChildPositionsDataFail({ queryInfo, parentPosition, error: toRequestError(error) }),
   );
 }

@@ -7,7 +7,6 @@ import { isoDay } from '@tovira/ui/formats/local-days';
 import { catchError, combineLatest, concatMap, map, of } from 'rxjs';
 import {
   AllPositionsApiService,
-  AllPositionsFacade,
   BS_HOME,
   BS_POSITIONS_EDIT_EFFECTIVE_DATE,
   BsPaTenantService,
@@ -20,7 +19,7 @@ import {
   type Structure,
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
-import type { RowActionRequest, RowToggle } from '../list-events';
+import type { RowActionRequest } from '../list-events';
 import { prepareQueryForSearchablePositions } from '../list-query';
 import { PositionListPage } from '../position-list-page';
 import { AllPositionsTableComponent } from './all-positions-table.component';
@@ -44,7 +43,6 @@ function inDropdownOrder(structures: readonly Structure[]): Structure[] {
   templateUrl: './all-positions-container.component.html',
 })
 export class AllPositionsContainerComponent extends PositionListPage {
-  private readonly allPositionsFacade = inject(AllPositionsFacade);
   private readonly tenantService = inject(BsPaTenantService);
   private readonly allPostionApiService = inject(AllPositionsApiService);
   private readonly translation = inject(TranslationService);
@@ -72,21 +70,17 @@ export class AllPositionsContainerComponent extends PositionListPage {
   protected readonly downloadPositionError = signal(false);
 
   private readonly structuresError = flagOf(this.tenantService.getStructuresDataError$());
-  private readonly allPositionsError = flagOf(this.allPositionsFacade.getPositionsErrors$());
-  private readonly lacksPositions = flagOf(this.allPositionsFacade.lacksPositions$());
   protected readonly hasListError = computed(() => this.structuresError() || this.lacksPositions());
   private readonly structureLoading = flagOf(this.tenantService.getStructuresDataLoading$());
-  private readonly positionsLoading = flagOf(this.allPositionsFacade.getAllPositionsDataLoading$());
   protected readonly loading = computed(
     () => this.structureLoading() || this.positionsLoading() || this.isValidatingMovement(),
   );
 
   constructor() {
     super();
-    this.allPositionsFacade.resetAllPositions();
     this.setUpStructuresData();
     this.loads.unshift([
-      computed(() => this.structuresError() || this.allPositionsError()),
+      computed(() => this.structuresError() || this.positionsError()),
       // The positions are loaded once the structures have been.
       () => (this.structuresError() ? this.tenantService.fetchStructureData() : this.loadPositions()),
     ]);
@@ -132,11 +126,6 @@ export class AllPositionsContainerComponent extends PositionListPage {
       this.isLocalizationFeatureEnabled(),
     );
     this.follow('positions', page$, page => this.showPositions(page));
-  }
-
-  protected handleRowToggled({ data, status }: RowToggle): void {
-    if (status === 'update') this.allPositionsFacade.loadChildPositions(this.queryInfo(), data);
-    else this.allPositionsFacade.resetChildPositions(data);
   }
 
   protected handleDownloadAllPositions(): void {

@@ -15,7 +15,7 @@ import {
   type Structure,
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
-import type { RowActionRequest, RowToggle, TreeRedirect } from '../list-events';
+import type { RowActionRequest, TreeRedirect } from '../list-events';
 import { PositionListPage } from '../position-list-page';
 import { ScrollIntoViewDirective } from '../table/scroll-into-view.directive';
 import { PositionsTableComponent } from './positions-table.component';
@@ -36,9 +36,6 @@ export class PositionsContainerComponent extends PositionListPage {
   protected readonly canAddEditPositionView = flagOf(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS));
   protected readonly nodeSummary = signal<NodeSummary | undefined>(undefined);
   protected readonly structure = signal<Structure | undefined>(undefined);
-  private readonly positionsError = flagOf(this.positionsFacade.getPositionsErrors$());
-  protected readonly lacksPositions = flagOf(this.positionsFacade.lacksPositions$());
-  private readonly positionsLoading = flagOf(this.positionsFacade.getPositionsLoading$());
   protected readonly loading = computed(() => this.positionsLoading() || this.isValidatingMovement());
 
   constructor() {
@@ -81,16 +78,11 @@ export class PositionsContainerComponent extends PositionListPage {
     );
   }
 
-  protected handleRowToggled({ data, status }: RowToggle): void {
-    if (status === 'update') this.positionsFacade.getChildSinglePositionsData$(this.queryInfo(), data);
-    else this.positionsFacade.resetChildPositions(data);
-  }
-
   protected handleTreeRedirect({ searchNode: { structureNodeId, pathAction } }: TreeRedirect): void {
     if (pathAction !== 'positionLink') return this.openTreeAt(structureNodeId);
     const page$ = this.askForPositions().pipe(
       take(1),
-      takeUntil(this.positionsFacade.getPositionsErrors$().pipe(filter(Boolean))),
+      takeUntil(this.allPositionsFacade.getPositionsErrors$().pipe(filter(Boolean))),
     );
     this.follow('redirect', page$, ({ totalCount }) =>
       this.openTreeAt(totalCount ? structureNodeId : this.place.parentStructureNodeId),
