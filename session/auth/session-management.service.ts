@@ -33,8 +33,7 @@ const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
 /** `input` comes from the frame of a tax form, whose keys and touches can't be observed. */
 const ACTIVITY_EVENTS = ['input', 'pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
 
-/** In milliseconds. */
-const HANDLER_HEAD_START = 1000;
+const HANDLER_HEAD_START_MS = 1000;
 
 /** Ends the session of idle users, and tells them before and after. */
 @Injectable({ providedIn: 'root' })
@@ -125,7 +124,7 @@ export class SessionManagementService {
    */
   private watchShell(): Observable<ReturnType<typeof AuthActions.SessionTimedOut>> {
     return this.eventBusService.fromMessage(FireEvents.ON_SESSION_TIMEOUT).pipe(
-      delay(HANDLER_HEAD_START),
+      delay(HANDLER_HEAD_START_MS),
       map(() => AuthActions.SessionTimedOut()),
     );
   }

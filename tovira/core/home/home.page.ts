@@ -30,8 +30,7 @@ const COLUMNS = [
   { from: 0, columns: 3 },
 ];
 const ROWS = 3;
-/** In milliseconds. */
-const LONG_WAIT = 8000;
+const LONG_WAIT_MS = 8000;
 
 /** The app's first page: a greeting, the search and the user's tiles ("Shortcuts", in the code quick links). */
 @Component({
@@ -88,7 +87,7 @@ export class HomePage {
     );
   });
   /** Whether to tell users that the server isn't responding. */
-  protected readonly isWaitingLong = toSignal(timer(LONG_WAIT).pipe(map(() => true)));
+  protected readonly isWaitingLong = toSignal(timer(LONG_WAIT_MS).pipe(map(() => true)));
   protected readonly waitingTiles = computed(() => Array(this.columns() * ROWS));
   protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);
   protected readonly currentSlide = signal(0);

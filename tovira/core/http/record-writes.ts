@@ -24,8 +24,7 @@ import {
 import { haveSameContents } from './contents-of';
 import { mergeChanges, type EntryKeys } from './merge-changes';
 
-/** In milliseconds. */
-const LONGEST_WAIT = 20_000;
+const LONGEST_WAIT_MS = 20_000;
 
 const goesOffline$ = defer(() => (navigator.onLine ? fromEvent(window, 'offline') : of(null))).pipe(
   switchMap(() => throwError(() => new NotSentError())),
@@ -35,7 +34,7 @@ const goesOffline$ = defer(() => (navigator.onLine ? fromEvent(window, 'offline'
  * For a read that the user's change waits for. Failed reads are repeated, which can take minutes: this gives up earlier,
  * and at once if the device goes offline. Without a connection, the error says that the change wasn't sent.
  */
-export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONGEST_WAIT): Observable<Value> =>
+export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONGEST_WAIT_MS): Observable<Value> =>
   merge(read$, goesOffline$).pipe(
     take(1),
     timeout(longestWait),
@@ -61,8 +60,7 @@ export const readIfPossible = <Value, Fallback>(
 
 /** When to look for a change whose response was lost, in milliseconds after the failure. */
 export const lookTimes = [0, 5000, 15_000];
-/** In milliseconds. */
-const LONGEST_LOOK = 10_000;
+const LONGEST_LOOK_MS = 10_000;
 
 /**
  * After a failed request, looks whether the server has made the change all the same. Each of the `places` emits a list with
@@ -73,7 +71,7 @@ export function lookFor<Found>(error: unknown, ...places: Observable<Found[]>[])
   const isLost = error instanceof LostChange;
   const look$ = forkJoin(
     places.map(place$ =>
-      readForWrite<(Found | UnconfirmedError)[]>(place$, LONGEST_LOOK).pipe(
+      readForWrite<(Found | UnconfirmedError)[]>(place$, LONGEST_LOOK_MS).pipe(
         // There is something, but the user must check it.
         catchError((reason: unknown) => of(reason instanceof UnconfirmedError ? [reason] : [])),
       ),

@@ -6,8 +6,7 @@ import { EMPTY, switchMap, timer } from 'rxjs';
 import { ContentSearchActions } from './content-search.slice';
 import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
-/** In ms. */
-const SEARCH_DEBOUNCE = 200;
+const SEARCH_DEBOUNCE_MS = 200;
 
 @Injectable()
 export class ContentSearchEffects {
@@ -21,7 +20,7 @@ export class ContentSearchEffects {
       switchMap(({ query, contentBoxId }) => {
         if (!query) return EMPTY;
         return this.settle(
-          timer(SEARCH_DEBOUNCE).pipe(
+          timer(SEARCH_DEBOUNCE_MS).pipe(
             switchMap(() => this.gateway.getList<ContentHit>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
           ),
           hits => ContentSearchActions.searchContentSuccess({ hits }),

@@ -21,8 +21,7 @@ import {
 export const Breakpoints = ScreenBreakpoint;
 type Breakpoint = keyof typeof Breakpoints;
 
-/** In ms. */
-const RESIZE_DEBOUNCE = 100;
+const RESIZE_DEBOUNCE_MS = 100;
 
 /** The size of the app's page, and what fits into it. */
 @Injectable({ providedIn: 'root' })
@@ -86,7 +85,7 @@ export class ResponsiveService {
   private measure(read: (root: HTMLElement) => number): Observable<number> {
     return merge(
       of(null),
-      fromEvent(this.page, 'resize').pipe(debounceTime(RESIZE_DEBOUNCE)),
+      fromEvent(this.page, 'resize').pipe(debounceTime(RESIZE_DEBOUNCE_MS)),
       defer(() => from(this.platform.ready())),
     ).pipe(
       map(() => read(this.page.document.documentElement)),

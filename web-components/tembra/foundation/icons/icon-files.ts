@@ -1,8 +1,7 @@
 import { toSafeSvg } from './safe-svg';
 
 const INLINE = 'data:image/svg+xml,';
-/** In milliseconds. */
-const RETRY_DELAYS = [2000, 10_000, 60_000];
+const RETRY_DELAYS_MS = [2000, 10_000, 60_000];
 
 const requests = new Map<string, Promise<void>>();
 const contents = new Map<string, string>();
@@ -39,7 +38,7 @@ async function fetchSvg(address: string): Promise<void> {
 
 /** If the network fails for a moment, a tab of the app would have no icon until the next start. */
 async function fetchPatiently(address: string): Promise<Response> {
-  for (const delay of RETRY_DELAYS) {
+  for (const delay of RETRY_DELAYS_MS) {
     try {
       return await fetch(address, { cache: 'force-cache' });
     } catch {
