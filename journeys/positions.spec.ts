@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
-import { WIDE, button, choose, confirm, download, fromMenu, sees } from './structure-steps';
+import { WIDE, button, choose, confirm, download, fromMenu, positionCount, sees } from './structure-steps';
 import { open, startSystem } from './system';
 
 const system = await startSystem();
@@ -13,7 +13,7 @@ describe('position lists', () => {
   test('the list of all positions can be paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
-    await sees(page, '1-25 of 1,185');
+    await sees(page, `1-25 of ${positionCount('Plants and departments')}`);
     await button(page, 'Next page').click();
     await rowOf(page, '100066').waitFor();
 
@@ -22,7 +22,7 @@ describe('position lists', () => {
     await rowOf(page, '100041').waitFor();
     await numberHeader.click();
     await rowOf(page, '101220').waitFor();
-    await sees(page, '1-25 of 1,185');
+    await sees(page, `1-25 of ${positionCount('Plants and departments')}`);
     expect(await numberHeader.getAttribute('aria-sort')).toBe('descending');
 
     await button(page, 'Filter').click();
@@ -39,7 +39,7 @@ describe('position lists', () => {
 
     await choose(page, page.locator('pla-select'), 'Divisions (Draft)');
     await sees(page, 'Divisions (Draft)');
-    await sees(page, '1-25 of 30');
+    await sees(page, `1-25 of ${positionCount('Divisions')}`);
     await button(page, 'Filter').waitFor();
     expect(await page.locator('zuv-searchbar input').inputValue()).toBe('');
   });

@@ -1,7 +1,17 @@
 /** Steps shared by the journeys for structures and positions. */
 import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from 'playwright-core';
+import { COMPANIES } from '@stand-ins/records';
+import { seedTenant } from '@stand-ins/servers/gateway/structure/seed';
 import { modalOpened, modalsClosed } from './system';
+
+const { structures } = seedTenant(COMPANIES[0]);
+
+/** How many positions a demo structure has, as the pages write it, plus those that the journey has added. */
+export function positionCount(title: string, added = 0): string {
+  const { positions } = structures.find(({ translations }) => translations[0].title === title)!;
+  return (positions.length + added).toLocaleString('en-US');
+}
 
 export const WIDE = { width: 1280, height: 900 };
 export const button = (within: Page | Locator, name: string | RegExp) =>

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { WIDE, button, confirm, download, fromMenu, inForm, sees } from './structure-steps';
+import { WIDE, button, confirm, download, fromMenu, inForm, positionCount, sees } from './structure-steps';
 import { open, startSystem } from './system';
 
 const system = await startSystem();
@@ -74,7 +74,7 @@ describe('structures', () => {
     await sees(page, 'Import has been completed');
 
     await button(page, 'Back').click();
-    await sees(page, '1,186');
+    await sees(page, positionCount('Plants and departments', 1));
     await fromMenu(page, 'Plants and departments', 'Deactivate');
     await confirm(page, 'Deactivate');
     await sees(page, 'You have successfully deactivated');
