@@ -80,7 +80,7 @@ test('if the server has ended the session, the login page opens and shows the re
   });
   await findCompany();
   await signIn();
-  await page.getByText('requires you to re-enter your username and password').waitFor();
+  await page.getByText('couldn’t renew your session').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
   await signInButton().waitFor();
 });

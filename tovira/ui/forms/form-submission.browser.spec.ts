@@ -270,7 +270,7 @@ test('whoever leaves while a second try is being sent isn’t told that nothing 
   await expect.element(note).not.toBeInTheDocument();
   store.dispatch(SaveFailed({ write: writes[1], error: new NotSentError() }));
   expect(await closed).toBeUndefined();
-  await expect.poll(() => reasons).toEqual(['mobile.common.changeUnconfirmed']);
+  await expect.poll(() => reasons).toEqual([expect.stringContaining('couldn’t confirm')]);
 });
 
 test('what never left the device can be changed at once, but says nothing about an earlier try', async () => {

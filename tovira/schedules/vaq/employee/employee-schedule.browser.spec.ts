@@ -166,8 +166,8 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
   await app.press('Try again');
   await app.press('Acknowledge');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
-  // The server may have it anyway, so the week loads again.
-  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
+  // The server may have it anyway, so the app looks for it, and the week loads again.
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(3));
 });
 
 test.each([
