@@ -1,8 +1,10 @@
-import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { Component, ElementRef, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { callUrlOf } from '@tovira/ui/formats/phone-number';
+import { whenSeen } from '@tovira/ui/layout/when-seen';
 import { PtaCommonModule, PtaSharedModule } from '../pta';
 import type { PtaStaffEmployee } from './pta-my-staff-api';
 import * as Staff from './pta-my-staff.slice';
@@ -63,6 +65,12 @@ export class PtaMyStaffEmployeeContactComponent {
   });
 }
 
+/** Each employee's details are two requests, and managers look at few of a long list. */
+function loadWhenSeen(load: () => void): void {
+  const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+  whenSeen(nativeElement).pipe(takeUntilDestroyed()).subscribe(load);
+}
+
 @Component({
   selector: 'pta-my-staff-employee-last-clock',
   imports: [PlaSharedModule, PtaCommonModule],
@@ -82,7 +90,7 @@ export class PtaMyStaffEmployeeContactComponent {
   `,
   styles: ':host { display: block; }',
 })
-export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
+export class PtaMyStaffEmployeeLastClockComponent {
   private readonly store = inject(Store);
   private readonly all = this.store.selectSignal(Staff.selectMyStaffLastClocks);
 
@@ -94,8 +102,8 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
     { sharesFailures: true },
   );
 
-  ngOnInit(): void {
-    this.load();
+  constructor() {
+    loadWhenSeen(() => this.load());
   }
 
   private load(): void {
@@ -151,7 +159,7 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
     }
   `,
 })
-export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
+export class PtaMyStaffEmployeeScheduleComponent {
   private readonly store = inject(Store);
   private readonly all = this.store.selectSignal(Staff.selectMyStaffSchedules);
 
@@ -163,8 +171,8 @@ export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
     { sharesFailures: true },
   );
 
-  ngOnInit(): void {
-    this.load();
+  constructor() {
+    loadWhenSeen(() => this.load());
   }
 
   private load(): void {

@@ -1,6 +1,7 @@
 import { Component, ElementRef, computed, effect, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { Observable, catchError, of, startWith, switchMap, take } from 'rxjs';
+import { catchError, of, startWith, switchMap, take } from 'rxjs';
+import { whenSeen } from '../layout/when-seen';
 import { EmployeePhotoProvider } from './employee-photo-provider';
 
 export type AvatarSize = 'xs' | 's' | 'm' | 'l' | 'xl';
@@ -13,18 +14,6 @@ export interface AvatarEmployee {
 }
 
 const SIZES: AvatarSize[] = ['xl', 'l', 'm', 's', 'xs'];
-
-/** Emits once, when the element becomes visible. */
-const whenSeen = (element: Element) =>
-  new Observable<void>(subscriber => {
-    const observer = new IntersectionObserver(entries => {
-      if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
-      subscriber.next();
-      subscriber.complete();
-    });
-    observer.observe(element);
-    return () => observer.disconnect();
-  });
 
 /** An employee's picture, or their initials if they have none. */
 @Component({
