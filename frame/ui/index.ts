@@ -1,4 +1,3 @@
-export * from './accessibility-timeout.component';
 export * from './app-loading.service';
 export * from './dialog-header.component';
 export * from './dialog.service';

@@ -2,8 +2,7 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AccessibilityTimeoutComponent } from '@frame/ui';
-import { AlertController, ModalController } from '@frame/ui/overlays';
+import { AlertController, ModalController, importTimeoutDialog } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -73,6 +72,7 @@ export class SessionManagementService {
     const timeOutTime = this.lastActivity + IDLE_SESSION;
     // The device was asleep when the warning was due.
     if (Date.now() >= timeOutTime) return this.store.dispatch(AuthActions.SessionTimedOut());
+    const { AccessibilityTimeoutComponent } = await importTimeoutDialog();
     const modal = await this.modalController.create({
       component: AccessibilityTimeoutComponent,
       componentProps: { timeOutTime },

@@ -31,6 +31,7 @@ test('an idle user is warned three minutes before the session ends', async () =>
   expect(warnings()).toBe(0);
   await vi.advanceTimersByTimeAsync(1 * MINUTE);
   expect(warnings()).toBe(1);
+  await vi.dynamicImportSettled();
   expect(app.modals).toEqual([{ timeOutTime: Date.now() + 3 * MINUTE }]);
 
   app.dispatch(AuthActions.StaySignedIn(Date.now()));
