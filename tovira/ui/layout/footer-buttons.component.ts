@@ -48,4 +48,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
     }
   `,
 })
-export class FooterButtonsComponent {}
+export class FooterButtonsComponent {
+  /** On one of its decision buttons. */
+  lastTap?: { button: unknown; time: number };
+}
