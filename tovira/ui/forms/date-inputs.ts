@@ -7,6 +7,7 @@ import {
   forwardRef,
   input,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { NG_VALIDATORS, type ValidationErrors, type Validator } from '@angular/forms';
@@ -55,6 +56,19 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
 
   /** The error codes that the elements have reported, by element. */
   protected readonly faults = new Map<unknown, string>();
+  private onLimitChange = () => {};
+
+  constructor() {
+    super();
+    // An error names the limit, which may change while the date stays wrong.
+    effect(() => {
+      if (this.min() && this.max() && this.faults.size) untracked(this.onLimitChange);
+    });
+  }
+
+  registerOnValidatorChange(onChange: () => void): void {
+    this.onLimitChange = onChange;
+  }
 
   validate(): ValidationErrors | null {
     const [fault] = this.faults.values();

@@ -104,6 +104,8 @@ test('a date is checked again when its limits change', async () => {
   await expect.poll(() => form.value.day).toBe('2025-02-03');
   firstDay.set('2025-02-10');
   await expect.element(page.getByText('Choose Feb 10, 2025 or a later date.')).toBeVisible();
+  firstDay.set('2025-02-20');
+  await expect.element(page.getByText('Choose Feb 20, 2025 or a later date.')).toBeVisible();
   expect(form.controls.day.valid).toBe(false);
   firstDay.set('2025-02-01');
   await expect.poll(() => [form.value.day, form.controls.day.valid]).toEqual(['2025-02-03', true]);
