@@ -63,11 +63,6 @@ export class AddStructureService {
     return this.requests.error$(slices.saveStructure);
   }
 
-  /** Deletes all positions of a structure, and emits once they are gone. @public */
-  deletePositionsFromStructure$(structureId: string): Observable<object> {
-    return this.requests.ask(slices.deleteStructurePositions, { structureId });
-  }
-
   getDeletePositionsErrors$(): Observable<boolean> {
     return this.requests.failed$(slices.deleteStructurePositions);
   }

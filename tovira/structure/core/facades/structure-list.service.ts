@@ -76,16 +76,8 @@ export class BusinessStructureListService {
     return this.requests.answerTo(slices.deactivateStructure, { structureId });
   }
 
-  deleteStructure$(structureId: string): Observable<object> {
-    return this.requests.ask(slices.deleteStructure, { structureId });
-  }
-
   getDeleteStructureErrors$(): Observable<boolean> {
     return this.requests.failed$(slices.deleteStructure);
-  }
-
-  deactivateStructure$(structureId: string): Observable<object> {
-    return this.requests.ask(slices.deactivateStructure, { structureId });
   }
 
   getDeactivateStructureErrors$(): Observable<boolean> {

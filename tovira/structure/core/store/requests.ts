@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, untracked } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { distinctUntilChanged, filter, firstValueFrom, map, take, takeWhile, type Observable } from 'rxjs';
@@ -119,12 +119,7 @@ export class Requests {
   }
 
   now<Answer>(slice: ReadableSlice<Answer>): RequestState<Answer> {
-    let now: RequestState<Answer> = NOT_ASKED;
-    this.store
-      .select(slice.select)
-      .pipe(take(1))
-      .subscribe(state => (now = state));
-    return now;
+    return untracked(this.store.selectSignal(slice.select));
   }
 
   private lastReset(slice: object): number {
