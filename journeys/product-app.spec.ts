@@ -70,8 +70,9 @@ const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
   });
 
 /**
- * The app loads the workforce bridge and the overlays' code after some seconds, a spinner after half a second, and some
- * of Ionic's code when the browser is idle. On a slow machine, they must not count as part of a page.
+ * The app loads the workforce bridge, the overlays' code and the pages behind the tiles after some seconds, a spinner
+ * after half a second, and some of Ionic's code when the browser is idle. On a slow machine, they must not count as part
+ * of a page.
  */
 const dropLateStart = (page: Page) =>
   page.addInitScript(() => {
@@ -178,8 +179,9 @@ test('after an update on the server, a page whose files are gone opens in the ne
     isOld = false;
     return route.continue();
   });
-  await open(page, 'benefits');
-  await page.getByRole('heading', { name: 'Benefits' }).first().waitFor();
+  // No tile leads there, so it can't have been loaded in advance.
+  await open(page, 'change-password');
+  await page.getByRole('heading', { name: 'Change password' }).first().waitFor();
   expect(isOld).toBe(false);
   await page.goBack();
   await page.waitForURL(/#\/home$/);
@@ -212,10 +214,10 @@ test('a tap on a slow connection shows that the page is loading', async () => {
     await isAnswered;
     await route.continue();
   });
-  await open(page, 'benefits');
+  await open(page, 'change-password');
   await page.locator('ion-loading').waitFor();
   answer();
-  await page.getByRole('heading', { name: 'Benefits' }).first().waitFor();
+  await page.getByRole('heading', { name: 'Change password' }).first().waitFor();
   await page.locator('ion-loading').waitFor({ state: 'detached' });
 });
 

@@ -91,11 +91,17 @@ const withGuards = (route: Route): Route[] => {
   }));
 };
 
-export const areaRoutes: Routes = Object.entries(areas).map(([area, { load }]) => ({
+/** Only loads files. */
+export const loadArea = async (area: string): Promise<Area> => {
+  const [files] = await Promise.all([areas[area].load(), area === 'home' || defineLaterElements()]);
+  return files;
+};
+
+export const areaRoutes: Routes = Object.keys(areas).map(area => ({
   path: '',
   canMatch: [(_route, segments) => areaAt(segments.map(({ path }) => path)) === area],
   loadChildren: async () => {
-    const [{ routes, provideArea }] = await Promise.all([load(), area === 'home' || defineLaterElements()]);
+    const { routes, provideArea } = await loadArea(area);
     return [{ path: '', providers: [provideArea()], children: routes.flatMap(withGuards) }];
   },
 }));

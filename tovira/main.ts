@@ -7,6 +7,7 @@ import '@shell/common/page';
 import 'tembra/first-icons';
 import 'tembra/first-screen';
 import { defineCustomElements } from 'tembra/start-loader';
+import { timer } from 'rxjs';
 import { appConfig } from './app.config';
 import { environment } from './core/environment';
 import { AppComponent } from './core/root/app.component';
@@ -24,6 +25,9 @@ export {
   ZuvSlide,
 } from '@bindings/generated/elements';
 
+/** After the app's start, in milliseconds. */
+const PRELOAD_DELAY = 2000;
+
 async function start(): Promise<void> {
   if (!takeSignInReturn(window)) return;
   const bridge = { provide: shellBridge, useValue: eventBusRequests.zuvReady(window) };
@@ -34,8 +38,11 @@ async function start(): Promise<void> {
   for (const type of ['pointerdown', 'keydown']) {
     addEventListener(type, () => void defineLaterElements().catch(() => undefined), { once: true, capture: true });
   }
-  await bootstrapApplication(AppComponent, { providers: [...appConfig.providers, bridge] });
+  const { injector } = await bootstrapApplication(AppComponent, { providers: [...appConfig.providers, bridge] });
   document.documentElement.classList.add('hydrated');
+  timer(PRELOAD_DELAY).subscribe(() => {
+    import('./preload-pages').then(({ preloadPages }) => preloadPages(injector)).catch(() => undefined);
+  });
 }
 
 start().catch((error: unknown) => reportStartFailure(error));

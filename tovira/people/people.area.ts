@@ -4,6 +4,7 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { provideTexts } from '@tovira/ui/area-kit';
+import { from, map } from 'rxjs';
 import { AlternatePhoneNumbersEffects } from './alternate-phones/alternate-phone-numbers.effects';
 import { EmergencyContactsEffects } from './contacts/emergency-contacts.effects';
 import { DocumentUploadEffects } from './documents/document-upload.effects';
@@ -25,6 +26,8 @@ import texts from './texts.en.json';
 const historyRecord = {
   loadComponent: () => import('./history/job-history-detail.page').then(file => file.JobHistoryDetailPage),
 };
+
+const teamPage = () => import('./team/team.page');
 
 export * from '@tovira/ui/area-kit';
 
@@ -79,10 +82,11 @@ export const routes = pageRoutes<typeof peoplePages>({
   TaskDetailPage: { loadComponent: () => import('./tasks/task-detail.page').then(file => file.TaskDetailPage) },
   TeamMembersPage: { loadComponent: () => import('./team/team-members.page').then(file => file.TeamMembersPage) },
   TeamPage: {
+    canActivate: [() => from(teamPage()).pipe(map(() => true))],
     // Only this page needs the store of the time products, and it must be provided before the page is created.
     loadComponent: async () => {
       const area = inject(EnvironmentInjector);
-      const { TeamPage, provideTeamPage } = await import('./team/team.page');
+      const { TeamPage, provideTeamPage } = await teamPage();
       createEnvironmentInjector([provideTeamPage()], area);
       return TeamPage;
     },

@@ -26,5 +26,5 @@ export const sharedReducer = createReducer<TimeSharedState>(
 
 export const selectLastSelectedProduct = createSelector(
   selectTimeSharedState,
-  ({ timeProducts }) => timeProducts.lastSelectedProduct,
+  shared => shared?.timeProducts.lastSelectedProduct,
 );

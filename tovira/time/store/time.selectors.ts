@@ -7,5 +7,6 @@ export const selectCoreTimeOffState = createSelector(selectTimeState, ({ core })
 export const selectPtaState = createSelector(selectTimeState, ({ pta }) => pta);
 export const selectPtmState = createSelector(selectTimeState, ({ ptm }) => ptm);
 export const selectVaqState = createSelector(selectTimeState, ({ vaq }) => vaq);
-export const selectTimeSharedState = createSelector(selectTimeState, ({ shared }) => shared);
+/** Undefined while the page "Time off" is loaded in advance, before the store has this feature. */
+export const selectTimeSharedState = createSelector(selectTimeState, (time: TimeState | undefined) => time?.shared);
 export const selectPtaTimesheetsState = createSelector(selectPtaState, ({ timesheets }) => timesheets);
