@@ -8,6 +8,7 @@ import { ShowToastLocalized, ToastType } from '@frame/contracts/toast.actions';
 import { Writes } from '@frame/http/writes';
 import { AppLoadingService } from '@frame/ui/app-loading.service';
 import { loadOverlays } from '@frame/ui/overlays';
+import { importTimeoutDialog } from '@frame/ui/timeout-dialog';
 import { createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -125,7 +126,7 @@ export class PageLoadingEffects {
         this.opened$.pipe(delay(OVERLAYS_DELAY)),
       ).pipe(
         take(1),
-        tap(() => void loadOverlays()),
+        tap(() => void Promise.allSettled([loadOverlays(), importTimeoutDialog()])),
       ),
     { dispatch: false },
   );

@@ -6,12 +6,11 @@ const importAlerts = () => import('@ionic/angular/alert-controller');
 const importLoading = () => import('@ionic/angular/loading-controller');
 const importModals = () => import('@ionic/angular/modal-controller');
 const importToasts = () => import('@ionic/angular/toast-controller');
-export const importTimeoutDialog = () => import('./accessibility-timeout.component');
 
 /** Loads the code of all overlays in advance, so that messages can be shown without a network. */
 export async function loadOverlays(): Promise<void> {
   // If one fails, it is loaded again when it is needed.
-  await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts(), importTimeoutDialog()]);
+  await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts()]);
 }
 
 /** For functions that open an overlay on a tap: ignores further taps until the first call has finished. */
