@@ -1,10 +1,17 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { By } from '@angular/platform-browser';
 import { isOutcomeOf } from '@frame/contracts';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import type { Action } from '@ngrx/store';
 import { EmployeeApiLoadEmployee, EmployeePath, selectEmployeeById } from '@tovira/core/people';
-import { ME, openPage, refusal } from '@tovira/testing';
+import { ME, openPage, refusal, startApp } from '@tovira/testing';
+import { SelectComponent } from '@tovira/ui';
+import { OptionSelectorService, type SelectorOption } from '@tovira/ui/option-selector';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../people.area';
+import { CodeSelectComponent } from '../records/code-select.component';
 import { ContactPath, PhoneType, type EmergencyContact } from './contacts-api';
 import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService, getPhoneList } from './emergency-contacts.service';
@@ -65,6 +72,28 @@ test('the first number of a new contact is the preferred one, unless the user ch
   fields.homePhone.setValue('');
   fields.homePhone.setValue('2025550103');
   expect(fields.phonePreference.value).toBe('W');
+});
+
+@Component({
+  imports: [CodeSelectComponent],
+  template: `<pla-code-select label="Preferred phone" [control]="phone" [codes]="[]" /> Chosen: {{ phone.value }}`,
+})
+class PhoneForm {
+  readonly phone = new FormControl('H', { nonNullable: true });
+}
+
+test('what follows from the chosen phone is shown at once', async () => {
+  const app = await startApp();
+  const fixture = TestBed.createComponent(PhoneForm);
+  await fixture.whenStable();
+  const select = fixture.debugElement.query(By.directive(SelectComponent)).componentInstance as SelectComponent;
+  for (const value of ['W', 'O', 'H']) {
+    vi.spyOn(app.get(OptionSelectorService), 'show').mockImplementationOnce(({ actions }) => {
+      (actions![1].handler as (chosen: SelectorOption[]) => void)([{ value, label: {} }]);
+    });
+    select.presentSelector();
+    await expect.poll(() => (fixture.nativeElement as HTMLElement).textContent).toContain(`Chosen: ${value}`);
+  }
 });
 
 test.each([undefined, 'H'])('a stored contact can be changed although it breaks the form’s rules', phonePreference => {

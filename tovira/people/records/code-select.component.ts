@@ -1,4 +1,4 @@
-import { Component, booleanAttribute, computed, input, output } from '@angular/core';
+import { ChangeDetectorRef, Component, booleanAttribute, computed, inject, input, output } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { CodeDescriptionOptionMapper, type CodeDescription } from '@tovira/core/options/code-description-option-mapper';
 import {
@@ -28,6 +28,8 @@ export const codeOptions = new CodeDescriptionOptionMapper({ displayCodeInLabel:
   `,
 })
 export class CodeSelectComponent {
+  private readonly changes = inject(ChangeDetectorRef);
+
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string>();
   readonly codes = input.required<readonly CodeDescription[] | null | undefined>();
@@ -66,5 +68,7 @@ export class CodeSelectComponent {
     this.control().markAsDirty();
     this.control().setValue(code);
     this.changed.emit(code);
+    // The tap was outside the form, which may show something else now.
+    this.changes.markForCheck();
   }
 }
