@@ -25,6 +25,8 @@ export class FormMessagesDirective {
   private readonly nested = new Set<FormMessagesDirective>();
   private readonly fields = new Set<MessageField>();
   private readonly messages: FormMessages = {};
+  readonly hasTouchKeyboard =
+    matchMedia('(pointer: coarse)').matches || document.documentElement.matches('.plt-ios, .plt-hybrid');
 
   constructor() {
     this.parent?.nested.add(this);
@@ -100,16 +102,19 @@ export class FormMessagesDirective {
 
   /**
    * Controls with `updateOn: 'blur'` don't have the typed text yet when the user presses Enter, or taps a button on an
-   * iPhone. A date field judges an incomplete date only when the user leaves it.
+   * iPhone. A date field judges an incomplete date only when the user leaves it. So the field loses the focus, and gets it
+   * back unless that would open the on-screen keyboard again.
    */
   takeOverInput(): void {
     const focused = this.host.ownerDocument.activeElement;
     if (
-      focused instanceof HTMLElement &&
-      this.host.contains(focused) &&
-      focused.matches('input, textarea, zuv-date-input-text')
+      !(focused instanceof HTMLElement) ||
+      !this.host.contains(focused) ||
+      !focused.matches('input, textarea, zuv-date-input-text')
     )
-      focused.blur();
+      return;
+    focused.blur();
+    if (!this.hasTouchKeyboard) focused.focus({ preventScroll: true });
   }
 
   private prepareSubmit(): void {

@@ -67,8 +67,6 @@ export class FormComponent {
   private readonly messages = inject(FormMessagesDirective);
   private readonly dialogs = inject(DialogService);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
-  private readonly hasTouchKeyboard =
-    matchMedia('(pointer: coarse)').matches || document.documentElement.matches('.plt-ios, .plt-hybrid');
   private question?: Promise<boolean>;
   private readonly closed = new AbortController();
   /** Whether the user has touched the form or typed into it. */
@@ -131,7 +129,7 @@ export class FormComponent {
 
     // Before a field gets the focus, because iPhones open the keyboard first.
     const labelReturnKey = () => this.messages.labelReturnKey();
-    if (this.hasTouchKeyboard)
+    if (this.messages.hasTouchKeyboard)
       for (const type of ['pointerdown', 'focusin']) this.host.addEventListener(type, labelReturnKey, true);
 
     this.lifetime.onDestroy(() => {
@@ -198,7 +196,7 @@ export class FormComponent {
     const field = event.target;
     const isInTextField = field instanceof HTMLInputElement && !['checkbox', 'radio', 'search'].includes(field.type);
     if (!isInTextField || event.defaultPrevented) return;
-    if (this.hasTouchKeyboard && this.messages.shownFields().length > 1) {
+    if (this.messages.hasTouchKeyboard && this.messages.shownFields().length > 1) {
       event.preventDefault();
       this.messages.focusNext(field);
     } else if (this.showsSubmitButton()) {

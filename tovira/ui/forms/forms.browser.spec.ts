@@ -105,6 +105,7 @@ test('submitting shows all errors, and Enter also submits the field that is bein
   expect(form.saved).toEqual([
     { bank: 'Harbor', team: 'id1', amount: 1.01, share: 0.0525, more: { note: '', isMain: false } },
   ]);
+  await expect.element(field('Bank')).toHaveFocus();
 });
 
 test('on a phone, Enter leaves a field of several without submitting the form', async () => {
