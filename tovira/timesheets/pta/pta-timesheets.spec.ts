@@ -67,13 +67,17 @@ test('the code summary adds up both ways, with missing cells as nothing', async 
   expect([timeCode.minutes, ...timeCode.details.map(({ minutes }) => minutes)]).toEqual([430, 430, 0]);
 });
 
-test('a manager authorizes all days that are neither locked nor wrong, nor to come and still empty', async () => {
+test('a manager authorizes all days that are neither locked nor wrong, nor empty and not over yet', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2031-03-07T09:00') });
+  onTestFinished(() => void vi.useRealTimers());
   const days = [
-    workSummary(3),
+    workSummary(3, { wrkMins: 0 }),
     workSummary(4, { readOnly: true }),
     workSummary(5, { exceptions: [error] }),
     workSummary(6),
     workSummary(7, { wrkMins: 0 }),
+    workSummary(8, { wrkMins: 0 }),
+    workSummary(9),
   ];
   const app = await openPage(`/employee-timesheets?${query('E2')}`, { area, flags, server: playPta(days) });
   app.server.on('POST', Path.authorize, {});
@@ -84,7 +88,7 @@ test('a manager authorizes all days that are neither locked nor wrong, nor to co
   for (const button of [authorize, unauthorize]) button.dispatchEvent(new Event('zuvMenuTrigger'));
   expect(app.actions.filter(isAuthorization)).toHaveLength(1);
   await expect.poll(() => app.toasts).toEqual(['Time authorized']);
-  expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
+  expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6, 9], authorized: true });
 });
 
 test.each([

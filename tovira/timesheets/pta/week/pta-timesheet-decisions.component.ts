@@ -129,7 +129,7 @@ export class PtaTimesheetDecisionsComponent {
   protected authorizeAll({ workSummaries }: PtaEmployeeTimesheet, authorized: boolean): void {
     if (this.isBusy()) return;
     // Once authorized, a day is locked, and the employee couldn't enter their time any more.
-    const days = workSummaries.filter(day => !authorized || workDayOf(day) <= isoDay() || hasEntries(day));
+    const days = workSummaries.filter(day => !authorized || workDayOf(day) < isoDay() || hasEntries(day));
     const ids = days.filter(canBeAuthorized).map(({ id }) => id);
     // The server would accept an empty list, and the manager would read "Time authorized".
     if (ids.length) this.shown.authorize(ids, authorized);
