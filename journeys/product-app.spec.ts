@@ -265,6 +265,16 @@ const loseElements = (losses: Record<string, number>) =>
     await page.clock.fastForward(5000);
   });
 
+test('after the session has ended, the title of the sign-in page gets the focus', async () => {
+  const page = await system.signIn('employee');
+  await system.letHappen({ path: '/gateway/', status: 401 });
+  await open(page, 'inbox');
+  const confirm = page.getByRole('alertdialog', { name: 'You’ve been signed out' }).getByRole('button');
+  await confirm.press('Enter');
+  await confirm.waitFor({ state: 'detached' });
+  await expect.poll(() => page.locator('h1:focus').count()).toBe(1);
+});
+
 test('if an element’s files fail to load, they are requested again', async () => {
   page = await system.signIn('zoe.marchetti');
   await page.clock.install();

@@ -190,9 +190,9 @@ export class AppComponent {
     }
     if (!isVisible(title)) return;
     if (title.closest('[inert]')) {
-      // The loading overlay is still open. When it closes, Ionic first returns the focus to the pressed button or tab.
+      // An overlay is still open, such as that for loading. When it closes, Ionic first returns the focus to what had it.
       const focusLater = () => setTimeout(() => page === this.shownPage() && this.focusOnNewPageTitle(page));
-      return this.page.addEventListener('ionLoadingDidDismiss', focusLater, { once: true });
+      return this.page.addEventListener('didDismiss', focusLater, { once: true });
     }
     title.tabIndex = 0;
     title.focus({ preventScroll: true });
