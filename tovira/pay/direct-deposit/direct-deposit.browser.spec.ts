@@ -1,3 +1,6 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ReactiveFormsModule, UntypedFormGroup } from '@angular/forms';
 import { isOutcomeOf } from '@frame/contracts';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { INBOX_PENDING_PATH, WorkflowJobCode, type PendingRequest } from '@tovira/core/workflow';
@@ -17,6 +20,7 @@ import {
   DirectDepositChangeSuccess,
   InactivateDirectDeposit,
 } from './direct-deposit.actions';
+import { DirectDepositEditAmountFormComponent } from './forms/edit-amount-form.component';
 
 const LIST = 'pay/direct-deposits/employees/myself';
 const account: DirectDeposit = {
@@ -151,6 +155,32 @@ test('an account whose stored routing number breaks the rules can be renamed', a
   await app.fill('[formControlName="description"]', 'Holidays');
   (await app.find('pla-direct-deposit-edit-account-details-page form')).dispatchEvent(new Event('submit'));
   await vi.waitFor(() => expect(app.server.requests('POST', DirectDepositPath.details)).toHaveLength(1));
+});
+
+test('whoever tries another type and goes back finds the amount that the account has', async () => {
+  const { Percent, DollarAmount } = DirectDepositAllocationType;
+  @Component({
+    imports: [ReactiveFormsModule, DirectDepositEditAmountFormComponent],
+    template: `
+      <form [formGroup]="form">
+        <pla-direct-deposit-edit-amount-form [directDeposits]="[]" [depositTypes]="types" [allocation]="allocation" />
+      </form>
+    `,
+  })
+  class AccountForm {
+    readonly form = new UntypedFormGroup({});
+    readonly types = [Percent, DollarAmount].map(id => ({ id, translationKey: id }));
+    readonly allocation = savings.allocation;
+  }
+  await open(LIST, [savings]);
+  const page = TestBed.createComponent(AccountForm);
+  page.detectChanges();
+  const { form } = page.componentInstance;
+  const type = await vi.waitUntil(() => form.get('directDepositAmountForm.depositType'));
+  type.setValue(DollarAmount);
+  expect(form.value).toEqual({ directDepositAmountForm: { depositType: DollarAmount, amountOrPercent: null } });
+  type.setValue(Percent);
+  expect(form.value).toEqual({ directDepositAmountForm: { depositType: Percent, amountOrPercent: 7 } });
 });
 
 test('whoever deletes the account for the rest of their pay reads before that a check will replace it', async () => {

@@ -82,17 +82,17 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
     depositType.valueChanges.pipe(takeUntilDestroyed()).subscribe(type => {
       if (type === this.type()) return;
       this.type.set(type);
-      // Clear the field, so that $50 doesn't become 50 %.
-      amountOrPercent.reset({ value: null, disabled: type === this.Type.AvailableAmount });
+      const stored = this.allocation();
+      // $50 must not become 50 %.
+      const value = stored && stored.type === type ? stored.value : null;
+      amountOrPercent.reset({ value, disabled: type === this.Type.AvailableAmount });
     });
   }
 
   ngOnInit(): void {
     const allocation = this.allocation();
-    if (allocation && this.depositTypes().some(({ id }) => id === allocation.type)) {
-      this.form.controls.depositType.setValue(allocation.type);
-      this.form.controls.amountOrPercent.setValue(allocation.value);
-    }
+    if (this.depositTypes().some(({ id }) => id === allocation?.type))
+      this.form.controls.depositType.setValue(allocation!.type);
     this.shown = { allocation: this.value() };
   }
 
