@@ -4,6 +4,7 @@ import { LoggerService, ShowToastLocalized } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController } from '@frame/ui/overlays';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, EffectsModule, ofType } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
@@ -25,7 +26,7 @@ import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
 import { PzrOfflinePunchModal } from './pzr-offline-punch.modal';
 
 function setup(plugin: Partial<PzrPluginService> = {}, modals: Partial<ModalController> = {}) {
-  const unused = [DialogService, GeolocationService];
+  const unused = [DialogService, GeolocationService, ShellDialogService];
   TestBed.configureTestingModule({
     imports: [
       StoreModule.forRoot({ [offlinePunchFeature.name]: offlinePunchFeature.reducer }),
