@@ -3,10 +3,9 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
+import { isoDay, toDate, type DateValue } from '@tovira/ui/formats/local-days';
 import { acceptedAnswer, formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
-import moment, { type MomentInput } from 'moment';
 import { catchError, map, of, throwError, type Observable } from 'rxjs';
-import { DateHelper } from '../formats/pta-date-helper';
 import { PtaPath, PtaService, ptaPath, type PtaNamedRecord, type PtaTeam, type PtaTransactionType } from '../pta-api';
 import { getPtaPage } from '../pta-page';
 import {
@@ -38,11 +37,13 @@ import { minutesWorked, totalsByCode } from './timesheet-totals';
 /** Companies without attestations may not have this endpoint either. */
 const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
-/** The client of the product's timesheet service. */
+/** "MM/DD/YYYY", as some of the server's endpoints want it. */
+const monthDayYear = (date: DateValue) => isoDay(date).replace(/(.*)-(..)-(..)/, '$2/$3/$1');
+
+/** The client of the product's timesheet service. Not with `moment`, which would load for the other products, too. */
 @Injectable({ providedIn: 'root' })
 export class PtaTimesheetsApiService {
   private readonly gateway = inject(GatewayClient);
-  private readonly dateHelper = inject(DateHelper);
   private readonly pageSize = injectPageSize();
   private readonly tries = new SecondTries<Pick<PtaWorkSummaries, 'workSummaries'>>();
 
@@ -56,8 +57,8 @@ export class PtaTimesheetsApiService {
    */
   getTeamTimesheets(
     teamName: string,
-    from: MomentInput,
-    to: MomentInput,
+    from: DateValue,
+    to: DateValue,
     index = 0,
     max = this.pageSize,
     authStatus: boolean | number | null = null,
@@ -81,8 +82,8 @@ export class PtaTimesheetsApiService {
 
   getEmployeeTimesheets(
     empName: string,
-    from: MomentInput,
-    to: MomentInput,
+    from: DateValue,
+    to: DateValue,
     authStatus: boolean | number | null = null,
     full: boolean | null = true,
   ) {
@@ -95,7 +96,7 @@ export class PtaTimesheetsApiService {
       .pipe(map(answer => this.normalizeEmployeeTimesheet(answer, empName, null, period)));
   }
 
-  getTimeAttestations(empName: string, from: MomentInput, to: MomentInput) {
+  getTimeAttestations(empName: string, from: DateValue, to: DateValue) {
     return this.gateway
       .getList<PtaTimeAttestation>(Path.attestations, { query: { empName, ...this.period(from, to) } })
       .pipe(catchError((error: unknown) => (isMissing(error) ? of([]) : throwError(() => error))));
@@ -107,9 +108,8 @@ export class PtaTimesheetsApiService {
     attestations?: PtaTimeAttestation[] | null,
     requested?: { from: string; to: string },
   ): PtaEmployeeTimesheet {
-    const [startDate, endDate] = [answer?.from ?? requested?.from, answer?.to ?? requested?.to].map(date =>
-      this.dateHelper.toIsoDateString(date, true),
-    );
+    const startDate = isoDay(answer?.from ?? requested?.from);
+    const endDate = isoDay(answer?.to ?? requested?.to);
     const workSummaries = (answer?.workSummaries ?? []).map(summary => {
       const timeAttestation = attestations?.find(
         one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),
@@ -136,41 +136,35 @@ export class PtaTimesheetsApiService {
   }
 
   getManagedTeams(
-    date: MomentInput,
+    date: DateValue,
     fieldName: string,
     index = 0,
     max = this.pageSize,
     searchTerm: string | null = null,
   ) {
-    const day = this.dateHelper.toDateParamFormat(date ?? moment.utc().startOf('day'));
     return getPtaPage<PtaTeam>(this.gateway, Path.managedTeams, {
       fieldName,
-      date: day,
+      date: monthDayYear(date),
       index,
       max,
       searchTerm: searchTerm || null,
     });
   }
 
-  getMainManagedTeams(
-    date: MomentInput = moment().startOf('day'),
-    index = 0,
-    max = this.pageSize,
-    searchTerm: string | null = null,
-  ) {
+  getMainManagedTeams(date: DateValue = new Date(), index = 0, max = this.pageSize, searchTerm: string | null = null) {
     return this.getManagedTeams(date, 'FIELD_TIMESHEET_TAB_MYTEAM_TEAMLOOKUP', index, max, searchTerm);
   }
 
   getCodeSummary(
     empName: string,
-    from: MomentInput,
-    to: MomentInput,
+    from: DateValue,
+    to: DateValue,
     teamName: string | null = null,
   ): Observable<PtaCodeSummary> {
     const query = { empName, ...this.period(from, to), teamName };
     return this.gateway
       .get<PtaCodeMatrix | null>(Path.codeSummary, { query, mayBeEmpty: true })
-      .pipe(map(table => ({ id: [empName, +moment(from), +moment(to)].join('|'), ...totalsByCode(table) })));
+      .pipe(map(table => ({ id: [empName, +toDate(from), +toDate(to)].join('|'), ...totalsByCode(table) })));
   }
 
   /** One page of a lookup list; `path` is one of `PtaLookupPath`. */
@@ -178,7 +172,7 @@ export class PtaTimesheetsApiService {
     fieldName: string,
     path: string,
     empName: string | null | undefined,
-    date: MomentInput,
+    date: DateValue,
     empId: number | null | undefined,
     wrksId: number | null | undefined,
     index: number,
@@ -187,8 +181,8 @@ export class PtaTimesheetsApiService {
   ) {
     return getPtaPage<PtaNamedRecord>(this.gateway, ptaPath(PtaService.TIMESHEET, path), {
       empName,
-      date: this.dateHelper.toApiDateFormat(date),
-      workDate: this.dateHelper.toDateParamFormat(date),
+      date: isoDay(date),
+      workDate: monthDayYear(date),
       empId,
       wrksId,
       fieldName,
@@ -198,7 +192,7 @@ export class PtaTimesheetsApiService {
     });
   }
 
-  teamAuthorize(teamName: string, from: MomentInput, to: MomentInput, authorized: boolean) {
+  teamAuthorize(teamName: string, from: DateValue, to: DateValue, authorized: boolean) {
     return this.post(Path.authorizeTeam, { teamName, ...this.period(from, to), authorized });
   }
 
@@ -259,8 +253,8 @@ export class PtaTimesheetsApiService {
     return this.gateway.post<ValidationAnswer>(Path.workmail, reply).pipe(map(formatValidationIssues));
   }
 
-  private period(from: MomentInput, to: MomentInput) {
-    return { from: this.dateHelper.toApiDateFormat(from), to: this.dateHelper.toApiDateFormat(to) };
+  private period(from: DateValue, to: DateValue) {
+    return { from: isoDay(from), to: isoDay(to) };
   }
 
   private post(path: GatewayPath, body: object, query?: Record<string, string>): Observable<boolean> {
