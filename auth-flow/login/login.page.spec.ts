@@ -20,7 +20,7 @@ const shownText = (key: string, { value }: { value?: string } = {}) => value ?? 
 const COMPANY = 'pla-tenant-association';
 const SIGN_IN = 'pla-pellora-oidc-login';
 
-function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } = {}) {
+async function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } = {}) {
   const overlay = { shown: 0, isShown: false };
   const watchObservable = (work: Observable<unknown>) => {
     overlay.shown++;
@@ -44,6 +44,7 @@ function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } =
   });
   // The page's parts are plain tags here, because they have their own tests.
   TestBed.overrideComponent(LoginPage, { set: { imports: [TranslatePipe], schemas: [CUSTOM_ELEMENTS_SCHEMA] } });
+  await TestBed.compileComponents();
   const fixture = TestBed.createComponent(LoginPage);
   const page: HTMLElement = fixture.nativeElement;
   const store = TestBed.inject(Store);
@@ -87,16 +88,16 @@ test.each([
     action: TenantActions.SetVelquistTenant({ velquistTenant: { vanityUrl: 'https://acme.example' } }),
     expected: [COMPANY],
   },
-])('the page asks for the company or the user: $name', ({ options, action, expected }) => {
-  const page = setUp(options);
+])('the page asks for the company or the user: $name', async ({ options, action, expected }) => {
+  const page = await setUp(options);
   if (action) page.dispatch(action);
   expect(page.shows()).toEqual(expected);
 });
 
-test('the loading overlay stays open during a short gap between two steps', () => {
+test('the loading overlay stays open during a short gap between two steps', async () => {
   vi.useFakeTimers();
   try {
-    const page = setUp();
+    const page = await setUp();
     page.shows();
     page.dispatch(TenantActions.LoadTenant({ companyAccessCode: 'ACME' }));
     page.dispatch(found);

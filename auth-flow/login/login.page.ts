@@ -22,7 +22,7 @@ import { Store } from '@ngrx/store';
 import { compSettingsFeature, tenantFeature } from '@session/tenant';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
-import { LumenoWelcomeCarouselComponent } from '../welcome';
+import { LumenoWelcomeCarouselComponent } from '../welcome/lumeno-welcome-carousel.component';
 import {
   customBrandingLogo,
   customBrandingLogoAvailable,
