@@ -25,7 +25,7 @@ test('after a failed request, the log has neither what was searched for nor the 
   expect(text).not.toContain('Marchetti');
   expect(JSON.parse(text!).error).toMatchObject({
     status: 500,
-    error: { status: 'FAILED', fields: ['status', 'employees'] },
+    error: '***',
   });
 });
 

@@ -1,5 +1,4 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { outlineForLog } from '@shell/common/log-outline';
 
 /** Values are masked if the property's name contains one of these. */
 const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
@@ -50,12 +49,13 @@ function toPlain(value: unknown, parents: object[]): unknown {
   if (Array.isArray(value)) return value.map(item => toPlain(item, within));
   // `name` and `message` of an error aren't enumerable, so add them.
   const own = value instanceof Error ? { name: value.name, message: value.message, stack: value.stack } : {};
-  // A server's response may contain personal data.
-  const response = value instanceof HttpErrorResponse ? { error: outlineForLog(value.error) } : {};
   return Object.fromEntries(
-    Object.entries({ ...own, ...value, ...response }).map(([name, item]) => [
+    Object.entries({ ...own, ...value }).map(([name, item]) => [
       name,
-      isSecret(name) && item != null ? MASK : toPlain(item, within),
+      // A server's response may contain personal data.
+      (isSecret(name) || (name === 'error' && value instanceof HttpErrorResponse)) && item != null
+        ? MASK
+        : toPlain(item, within),
     ]),
   );
 }
