@@ -90,7 +90,11 @@ export async function settle(page: Page, underWay: Set<Request>): Promise<string
     }
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))));
     const isComing = (await page.locator('.ion-page-invisible').count()) > 0;
-    const isSpinning = (await page.locator(SPINNERS).filter({ visible: true }).count()) > 0;
+    // Long lists load the details of a row when it comes into view.
+    const isSpinning = await page
+      .locator(SPINNERS)
+      .filter({ visible: true })
+      .evaluateAll(spinners => spinners.some(spinner => spinner.getBoundingClientRect().top < innerHeight));
     reasons = Array.from(underWay, request => `waits for ${request.method()} ${new URL(request.url()).pathname}`);
     if (isComing) reasons.push('stays invisible');
     if (isSpinning) reasons.push('stays loading');
