@@ -29,7 +29,8 @@ export function giveBackRootAfterOverlays(document: Document): void {
   const ends = [1, 2].map(() => Object.assign(document.createElement('div'), { tabIndex: 0, ariaHidden: 'true' }));
   const followHidden = () => {
     const root = document.querySelector(PAGE);
-    const isHidden = root?.ariaHidden === 'true';
+    // An overlay that was removed while it was opening still hides the page, which must not stay out of reach then.
+    const isHidden = root?.ariaHidden === 'true' && !!document.querySelector(OVERLAYS.join());
     root?.toggleAttribute('inert', isHidden);
     ends.forEach(end => end.remove());
     if (isHidden) document.body.prepend(ends[0]);
