@@ -26,7 +26,6 @@ import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
 import { injectAttestationRequests } from './attestation-requests';
 import { attestationSteps, getStatus } from './day/day-status';
-import { isAuthorization } from './shown-timesheet';
 import { WEEK, answerOf, playPta, workSummary } from './testing';
 
 const flags = ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'] as const;
@@ -83,10 +82,7 @@ test('a manager authorizes all days that are neither locked nor wrong, nor empty
   app.server.on('POST', Path.authorize, {});
   await app.shows('32:00');
   expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
-  const [unauthorize, authorize] = app.page.querySelectorAll('pla-decision-button zuv-button');
-  // The second tap of a double tap may be on another button, which doesn't count.
-  for (const button of [authorize, unauthorize]) button.dispatchEvent(new Event('zuvMenuTrigger'));
-  expect(app.actions.filter(isAuthorization)).toHaveLength(1);
+  (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Time authorized']);
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6, 9], authorized: true });
 });

@@ -48,7 +48,4 @@ import { IonFooter } from '@ionic/angular/ion-footer';
     }
   `,
 })
-export class FooterButtonsComponent {
-  /** On one of its decision buttons. */
-  lastTap?: { button: unknown; time: number };
-}
+export class FooterButtonsComponent {}
