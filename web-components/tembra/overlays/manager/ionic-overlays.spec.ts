@@ -110,17 +110,18 @@ test('another page opens only if the user discards their form, and only the one 
   };
   form.querySelector('button')!.onclick = () => void ask();
   await modal.present();
-  const answer = async (index: number) => {
-    const buttons = () => document.querySelectorAll<HTMLElement>('ion-alert .alert-button');
-    await vi.waitFor(() => expect(buttons()).toHaveLength(2));
-    buttons()[index]!.click();
-  };
+  const asked = () =>
+    new Promise<Event>(resolve => document.addEventListener('ionAlertDidPresent', resolve, { once: true }));
+  const answer = (question: Event, index: number) =>
+    (question.target as Element).querySelectorAll<HTMLElement>('.alert-button')[index]!.click();
 
+  let question = asked();
   const first = mayLeavePage();
-  await answer(0);
+  answer(await question, 0);
   expect(await first).toBe(false);
+  question = asked();
   const requests = [mayLeavePage(), mayLeavePage()];
-  await answer(1);
+  answer(await question, 1);
   expect(await Promise.all(requests)).toEqual([false, true]);
   expect(openOverlays()).toEqual([]);
 });
