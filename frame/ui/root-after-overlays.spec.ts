@@ -8,8 +8,7 @@ test('the page is out of reach below overlays, and is given back after the last 
   </ion-app>`;
   giveBackRootAfterOverlays(page);
   const root = page.querySelector('ion-router-outlet')!;
-  const attributesAfter = async (overlay: string, event: string) => {
-    page.dispatchEvent(new Event(event));
+  const attributesWithout = async (overlay: string) => {
     page.querySelector(overlay)!.remove();
     await Promise.resolve();
     return root.getAttributeNames();
@@ -18,6 +17,6 @@ test('the page is out of reach below overlays, and is given back after the last 
   // As Ionic does when it opens an overlay.
   root.setAttribute('aria-hidden', 'true');
   await Promise.resolve();
-  expect(await attributesAfter('ion-alert', 'ionAlertDidDismiss')).toEqual(['aria-hidden', 'inert']);
-  expect(await attributesAfter('ion-modal', 'ionModalDidDismiss')).toEqual([]);
+  expect(await attributesWithout('ion-alert')).toEqual(['aria-hidden', 'inert']);
+  expect(await attributesWithout('ion-modal')).toEqual([]);
 });
