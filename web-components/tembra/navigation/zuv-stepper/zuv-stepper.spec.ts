@@ -18,6 +18,11 @@ test('the next button completes a step, opens the next and takes the focus along
   await expectOpen(false, true, false);
   expect(steps().map(step => step.isCompleted)).toEqual([true, false, false]);
   expect(document.activeElement).toBe(steps()[1]);
+  expect(steps().map(step => [step.role, step.ariaLabel, step.ariaCurrent])).toEqual([
+    ['listitem', 'A', null],
+    ['listitem', 'B', 'step'],
+    ['listitem', 'C', null],
+  ]);
 });
 
 test('clicks and arrow keys lead only to steps that were reached', async () => {

@@ -69,6 +69,8 @@ export class ZuvStepper {
   @Listen('zuvStepLoaded')
   protected registerSteps() {
     const found = Array.from(this.host.querySelectorAll('zuv-step')).filter(step => this.owns(step));
+    // A step's title is rendered after the step has loaded.
+    for (const step of found) step.ariaLabel = step.querySelector('.header-content')?.textContent?.trim() ?? null;
     if (found.length === this.steps.length && found.every((step, index) => step === this.steps[index])) return;
     const { position, current } = this;
     this.steps = found;
@@ -124,11 +126,13 @@ export class ZuvStepper {
         farthest: index === farthest,
         open: isCurrent,
         tabbable: isCurrent,
+        role: 'listitem',
+        ariaCurrent: isCurrent ? 'step' : null,
       });
     });
   }
 
   render() {
-    return <Host></Host>;
+    return <Host role="list"></Host>;
   }
 }
