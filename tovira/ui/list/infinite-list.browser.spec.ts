@@ -76,7 +76,7 @@ test('the number of search results is announced once it is known', async () => {
   page.state.set({ items: [], loading: true });
   await expect.poll(told).toBe('');
   page.state.set({ items: [] });
-  await expect.poll(told).toBe('No results found');
+  await expect.poll(told).toBe('Nothing yet');
 });
 
 test.each([

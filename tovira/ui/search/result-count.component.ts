@@ -12,7 +12,7 @@ import { TranslatePipe } from '@frame/language';
     @if (count()) {
       {{ 'mobile.search.resultCount' | translate: { count: hasMore() ? count() + '+' : count() } }}
     } @else if (count() === 0) {
-      {{ 'mobile.search.noResultsMessage' | translate }}
+      {{ emptyToken() || 'mobile.search.noResultsMessage' | translate }}
     }
   `,
   host: { class: 'pla-sr-only', role: 'status' },
@@ -22,4 +22,6 @@ export class ResultCountComponent {
   readonly count = input<number>();
   /** Whether there are more results on further pages. */
   readonly hasMore = input(false);
+  /** What the page shows if there are no results. */
+  readonly emptyToken = input<string | null>();
 }
