@@ -76,7 +76,9 @@ export class JobSalaryRules {
     () =>
       this.initialState === JobSalaryFormState.Job &&
       (this.payroll().currencyCode !== this.terms().currencyCode ||
-        (!!this.job()?.payScalesCodes?.length && !this.isOwnJob())),
+        (!!this.job()?.payScalesCodes?.length && !this.isOwnJob()) ||
+        // Without scheduled hours, an annual salary can't be converted to an hourly rate.
+        (!!this.newFrequency() && !this.terms().rates?.[this.newFrequency()!])),
   );
   private readonly job = computed(() => {
     const entry = this.changesJob() && this.entries().job;
@@ -162,8 +164,7 @@ export class JobSalaryRules {
   private readonly stepPay = computed(() => {
     const [scale, step] = [this.payScale(), this.payStep()];
     if (!scale || !step) return null;
-    const payType = this.changesJob() && this.entries().hourlySalaried;
-    const usual = payType ? frequencyOf(payType.value) : (this.terms().frequency ?? RateFrequency.HOURLY);
+    const usual = this.newFrequency() ?? this.terms().frequency ?? RateFrequency.HOURLY;
     const pay = payOfStep(scale, step, usual, this.schedule(), this.initialPay());
     return { ...pay, frequency: this.chosenFrequency() ?? pay.frequency };
   });
@@ -200,6 +201,11 @@ export class JobSalaryRules {
   private readonly payEntries = computed((): Pick<Entries, 'rate' | 'percent'> =>
     this.selectedPayScales().length ? {} : this.entries(),
   );
+  /** That of the pay type, if the user has chosen another one. */
+  private readonly newFrequency = computed(() => {
+    const payType = this.changesJob() && this.entries().hourlySalaried;
+    return payType ? frequencyOf(payType.value) : null;
+  });
   /** Counts only for the pay step that was shown when the user chose it, or for the pay without one. */
   private readonly chosenFrequency = computed(() => {
     const { frequency } = this.entries();
@@ -234,7 +240,7 @@ export class JobSalaryRules {
   private readonly shownPay = computed(() => {
     const [pay, { rate: typed, percent: raise }] = [this.newPay(), this.payEntries()];
     const usual = pay ? pay.frequency : ((typed ?? raise)?.shown.frequency ?? this.terms().frequency);
-    const frequency = this.chosenFrequency() ?? usual;
+    const frequency = this.chosenFrequency() ?? (this.isPaidByStep() ? usual : (this.newFrequency() ?? usual));
     // If the pay can't be converted, the field is empty, and the user enters it.
     const rate = frequency ? this.rates()?.[frequency] || null : (pay?.rate ?? null);
     const initial = frequency && this.initialPay().rates[frequency];

@@ -429,6 +429,22 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     expect(editor.toRequest()).not.toHaveProperty('salary');
   });
 
+  test('after a change from salaried to hourly, the pay is by the hour, and entered anew if it can’t be converted', () => {
+    const payType = { salaryOrHourlyCode: { code: 'S', description: 'Salaried' } };
+    const becomeHourly = (person: Person) => {
+      const form = edit(person);
+      form.editor.form.controls.job.controls.hourlySalaried.setValue('H');
+      return form;
+    };
+    const converted = becomeHourly({ jobInfo: { payType: 'S', ...payType }, rates: { ...salary, hourly: 28.8462 } });
+    expect([converted.rate.value, converted.frequency.value]).toEqual([28.8462, 'hourly']);
+    expect(converted.editor.toRequest()).not.toHaveProperty('salary');
+    const { editor, formToggle, rate } = becomeHourly({ jobInfo: { ...salaried, ...payType }, rates: salary });
+    expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
+    rate.setValue(32);
+    expect(editor.toRequest()).toMatchObject({ job: { salaryOrHourlyCode: 'H' }, salary: pay(32, 'hourly') });
+  });
+
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
     const { rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
     percent.setValue(3);
