@@ -106,11 +106,16 @@ test.each([
     undefined,
   ],
   ['no pay any more', { hourly: 20, annual: 41600 }, { hourly: 0, annual: 0 }, 'annual', -100],
+  ['a first pay', { hourly: 0, annual: 0 }, { hourly: 20, annual: 41600 }, 'annual', undefined],
 ])('%s: %j and %j are compared and shown correctly', (_, before, after, basis, percent) => {
   const [old, rates] = [before, after].map(known => ({ ...yearly(0), ...known }));
   const raise = record({ salaryHistoryDetail: { rates: change(old, rates) } });
   expect(basisOf(rates)).toBe(basis);
-  expect(transformHistoryItemDetails(raise, ALL)?.percentageSalaryChange).toBe(percent);
+  const details = transformHistoryItemDetails(raise, ALL);
+  expect([details?.percentageSalaryChange, details?.prevRatesData]).toEqual([
+    percent,
+    before.annual || before.hourly ? old : null,
+  ]);
 });
 
 test('the line breaks below a hire, and a summary keeps the first two entries and the last', () => {

@@ -147,7 +147,7 @@ export function transformHistoryItemDetails(
   };
 }
 
-/** Whether a pay is shown by the year. The annual pay of hourly employees without scheduled hours is unknown, and 0. */
+/** The rate to show: the annual one, unless it is unknown. For hourly employees without scheduled hours, it is 0. */
 export const basisOf = ({ annual, hourly }: PayRates) => (annual || !hourly ? 'annual' : 'hourly');
 
 function extractSalaryDetails({ salaryHistoryDetail }: JobHistoryRecord): Extract {
@@ -159,7 +159,8 @@ function extractSalaryDetails({ salaryHistoryDetail }: JobHistoryRecord): Extrac
   const isComparable = before && !(currencyCode?.changed && currencyCode.oldValue !== currencyCode.newValue);
   return {
     ratesData: rates.newValue,
-    prevRatesData: rates.oldValue,
+    // Before a first pay, all rates may be 0.
+    prevRatesData: Object.values(rates.oldValue ?? {}).some(Boolean) ? rates.oldValue : null,
     ...(isComparable && { deltaSalary: after - before, percentageSalaryChange: percentChange(before, after) }),
   };
 }
