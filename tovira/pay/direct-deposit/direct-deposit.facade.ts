@@ -1,5 +1,4 @@
 import { computed, inject, Injectable } from '@angular/core';
-import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
@@ -16,8 +15,6 @@ export class DirectDepositFacade {
   private readonly navigation = inject(NavigationDataService);
   readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
 
-  /** The gateway has no flag of its own for adding an account. It refuses those who may not. */
-  readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW'];
   readonly loaded = computed(() => this.load().loaded);
   readonly error = computed(() => this.load().error);
   readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);

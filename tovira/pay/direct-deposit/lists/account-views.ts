@@ -40,7 +40,7 @@ class AccountsCardComponent {
       <pla-list-placeholder icon="bank">
         <h2>{{ 'mobile.pay.directDeposit.noAccountsSetUp' | translate }}</h2>
         <p>{{ 'mobile.pay.directDeposit.noAccountsSetUpDetailMessage' | translate }}</p>
-        <div *plaRequiredFlags="deposits.addFlags" class="pla-buttons">
+        <div class="pla-buttons">
           <zuv-button (zuvMenuTrigger)="forms.addAccount()">{{
             'mobile.pay.directDeposit.addAccount' | translate
           }}</zuv-button>

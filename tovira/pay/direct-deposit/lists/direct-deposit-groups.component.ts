@@ -50,7 +50,7 @@ const VIEWS = {
             {{ names().emptyText | translate }}
           </p>
           @if (view() === 'summary') {
-            <div *plaRequiredFlags="deposits.addFlags" class="pla-buttons">
+            <div class="pla-buttons">
               <zuv-button
                 emphasis="mid"
                 [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"

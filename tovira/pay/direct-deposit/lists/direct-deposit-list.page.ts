@@ -27,10 +27,7 @@ import { DirectDepositFacade } from '../direct-deposit.facade';
           /></pla-tab>
         </pla-tabs>
         @if (deposits.hasActiveDirectDepositAccounts() && selectedViewIndex() === 0) {
-          <pla-add-button
-            *plaRequiredFlags="deposits.addFlags"
-            [label]="'mobile.pay.directDeposit.addAccount' | translate"
-            (pressed)="forms.addAccount()" />
+          <pla-add-button [label]="'mobile.pay.directDeposit.addAccount' | translate" (pressed)="forms.addAccount()" />
         }
       }
     </ion-content>
