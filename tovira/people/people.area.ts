@@ -82,6 +82,7 @@ export const routes = pageRoutes<typeof peoplePages>({
   TaskDetailPage: { loadComponent: () => import('./tasks/task-detail.page').then(file => file.TaskDetailPage) },
   TeamMembersPage: { loadComponent: () => import('./team/team-members.page').then(file => file.TeamMembersPage) },
   TeamPage: {
+    // `preloadPage` runs this instead of `loadComponent`, which would start the store below.
     canActivate: [() => from(teamPage()).pipe(map(() => true))],
     // Only this page needs the store of the time products, and it must be provided before the page is created.
     loadComponent: async () => {

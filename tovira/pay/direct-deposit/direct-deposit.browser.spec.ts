@@ -157,7 +157,7 @@ test('an account whose stored routing number breaks the rules can be renamed', a
   await vi.waitFor(() => expect(app.server.requests('POST', DirectDepositPath.details)).toHaveLength(1));
 });
 
-test('whoever tries another type and goes back finds the amount that the account has', async () => {
+test('after another deposit type was tried, the stored one has its amount again', async () => {
   const { Percent, DollarAmount } = DirectDepositAllocationType;
   @Component({
     imports: [ReactiveFormsModule, DirectDepositEditAmountFormComponent],
@@ -183,7 +183,7 @@ test('whoever tries another type and goes back finds the amount that the account
   expect(form.value).toEqual({ directDepositAmountForm: { depositType: Percent, amountOrPercent: 7 } });
 });
 
-test('whoever deletes the account for the rest of their pay reads before that a check will replace it', async () => {
+test('before deleting the account for the remaining pay, users read that a check will replace it', async () => {
   const app = await open(`${LIST}/companies/C1/sequence/1`, [account, savings]);
   await app.press('More');
   await app.press('Delete account');

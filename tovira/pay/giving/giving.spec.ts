@@ -154,7 +154,7 @@ test('a changed donation isn’t moved to another company’s pay', async () => 
   expect(app.server.requests('PUT', GivingPath.donation)).toEqual([]);
 });
 
-test('who leaves the form after a lost response and donates the same again is told first', async () => {
+test('users who leave the form after a lost response are warned before they donate the same again', async () => {
   const app = await openGiving();
   app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, companiesPaying('C1'));
   const donate = async () => {

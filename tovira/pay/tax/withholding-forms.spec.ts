@@ -25,7 +25,7 @@ const open = (route: string) =>
     },
   });
 
-test('who works in two countries finds the forms of both', async () => {
+test('people who work in two countries find the forms of both', async () => {
   const app = await open('withholding-forms-usa');
   await app.shows('Federal W-4');
   await app.shows('Quebec TP-1015');

@@ -58,7 +58,7 @@ test('opened by its address, the employment page shows nothing before the user h
   await app.shows('Try again');
 });
 
-test('whoever comes back to the employment page later has to confirm their identity again', async () => {
+test('users who come back to the employment page later have to confirm their identity again', async () => {
   const { app, isConfirmed } = await setup('employment');
   await app.shows('Try again');
   await app.open(`person/7%7C${ME.companyId}`);

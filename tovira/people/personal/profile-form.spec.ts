@@ -38,7 +38,7 @@ test('only what the user changed is put onto the latest profile', async () => {
   });
 });
 
-test('whoever changes only their preferred name sends everything else as it is stored, whatever the rules say', () => {
+test('if only the preferred name is changed, everything else is sent as it is stored, even if it breaks the rules', () => {
   const stored = {
     ...profile,
     lastName: null,
@@ -60,7 +60,7 @@ test('whoever changes only their preferred name sends everything else as it is s
   expect(addresses).toMatchObject(stored.addresses!);
 });
 
-test('who has no home address can enter one, and sends none until then', () => {
+test('users without a home address can enter one, and none is sent until then', () => {
   const form = new ProfileForm({ ...profile, companyCountryCode: 'USA' }, '');
   expect(form.getUpdatedPLEmployeeProfileRequest(true).addresses).toBeUndefined();
   form.group.controls.addresses.at(0).patchValue({ city: 'Urbana' });
