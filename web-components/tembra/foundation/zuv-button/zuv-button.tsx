@@ -324,6 +324,8 @@ export class ZuvButton {
     const isIconButton = !hasText && hasParentIcon !== hasChildIcon;
     const isOnLight = isColorLight(background);
     return {
+      // Otherwise Ionic doesn't find the button when it keeps the Tab key within a modal.
+      'ion-focusable': true,
       'zuv-color': !this.isInputButton && !iconOnly && !disabled,
       [`zuv-button-${size}`]: !iconOnly,
       [`zuv-button-${emphasis}-emphasis`]: !iconOnly,
