@@ -68,7 +68,17 @@ describe('the inbox, team news and team insights', () => {
     const row = page.locator('pla-inbox-row', { hasText: 'Idris Kamara' }).filter({ visible: true }).first();
     await open(page, 'inbox');
     await row.click();
+    // The second tap of a double tap would close the question if it reached the backdrop.
+    const reached = page.evaluate(
+      () =>
+        new Promise(resolve =>
+          document.addEventListener('ionAlertWillPresent', () =>
+            requestAnimationFrame(() => resolve(document.elementFromPoint(1, 1)!.localName)),
+          ),
+        ),
+    );
     await button(page, 'Deny').click();
+    expect(await reached).toBe('ion-alert');
     await page.getByPlaceholder('Comment required').fill('We are short that week');
     await page.locator('.confirm-inbox-action-button').click();
     await page.waitForURL(/#\/inbox$/);
