@@ -37,7 +37,7 @@ test('pta: with another type, part of a day stays one; a type without reasons ne
     });
 });
 
-test('core: the hours follow the dates, until the user enters others', async () => {
+test('core: the hours and their warning follow the dates, until the user enters other hours', async () => {
   const app = await startApp({ area });
   const vacation = { planCode: 'VAC', planName: 'Vacation', companyId: 'A', type: 'Hours', available: 100 };
   app.server
@@ -54,6 +54,11 @@ test('core: the hours follow the dates, until the user enters others', async () 
     dates.dispatchEvent(range('2031-03-05', end));
     await expect.poll(() => hours.value).toBe(shown);
   }
+  await app.fill('pla-decimal-input', '8');
+  const warning = page.getByText('The hours are fewer than the scheduled hours.');
+  await expect.element(warning).toBeVisible();
+  dates.dispatchEvent(range('2031-03-05', '2031-03-05'));
+  await expect.element(warning).not.toBeInTheDocument();
   await app.fill('pla-decimal-input', '3');
   dates.dispatchEvent(range('2031-03-10', '2031-03-10'));
   await app.shows('Up to 8 h');

@@ -21,7 +21,7 @@ import {
   startAfterAsync,
 } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, take } from 'rxjs';
+import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
 import {
@@ -132,7 +132,7 @@ export class CoreTimeOffRequestFormComponent {
 
   private showWarnings(): void {
     const { plan, timeOffQuantityHours } = this.form.controls;
-    merge(timeOffQuantityHours.valueChanges, plan.valueChanges)
+    this.form.valueChanges
       .pipe(
         map(() => Rules.warningKey(Rules.hoursWarnings(timeOffQuantityHours.value, this.scheduledHours(), plan.value))),
         distinctUntilChanged(),
