@@ -71,6 +71,14 @@ describe('whose timesheet is shown', () => {
     await expect.poll(() => app.server.requests('GET', Path.configGroup).at(-1)?.params['date']).toBe(date);
   });
 
+  test('users without a persona have none, which trying again wouldn’t change', async () => {
+    const app = await openTimesheets('/employee-timesheets', {
+      server: server => server.on('GET', VaqPath.myPersonas, []),
+    });
+    await app.shows('No timesheet configuration applies to this pay period.');
+    expect(app.text()).not.toContain('Try again');
+  });
+
   test('of an employee with two jobs in one company, it is that of the job in the address', async () => {
     const app = await openTimesheets(TOMS);
     await app.shows(/Tom Ito.*28h 0m/);

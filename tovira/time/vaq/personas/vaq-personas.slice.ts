@@ -85,7 +85,11 @@ export const selectCurrentToaPersona = selectCurrentVaqPersona('toa');
 export const getCurrentTaPersona = selectCurrentVaqPersona('ta');
 export const selectCurrentSchedPersona = selectCurrentVaqPersona('sched');
 /** Not a temporary failure, so nothing is requested again. */
-const NO_PERSONA = new HttpErrorResponse({ status: 404, statusText: 'The user has no persona' });
+const NO_PERSONA = new HttpErrorResponse({
+  status: 403,
+  statusText: 'The user has no persona',
+  error: { translationKey: 'error.timesheet.noConfigGroup' },
+});
 
 /** Set if the user has no persona in an area: nothing of their own would ever load. */
 export const selectVaqPersonaMissing = (product: VaqProduct) =>
