@@ -45,7 +45,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
     }
     @if (!errors()) {
       <div class="status">
-        <p role="status">
+        <p>
           @if (period() && status(); as status) {
             <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
               statusTexts[status]?.key ?? status | translate
