@@ -77,13 +77,15 @@ function loadWhenSeen(load: () => void): void {
   template: `
     <pla-detail [label]="'pta.mob_last_clock' | translate">
       @if (state()?.value?.lastClock; as clock) {
-        {{ clock.time | plaDate: 'EEE, MMM d, y' : 'UTC' }} {{ { date: clock.time, withMeridiem: true } | ptaTime }} ·
+        {{ clock.time | plaDate: 'EEE, MMM d, y' : 'UTC' }} {{ { date: clock.time, withMeridiem: true } | ptaTime
+        }}<br />
         {{ clock.type.locName }}
       } @else if (state()?.error) {
         {{ 'mobile.core.error' | translate }}
       } @else if (state()?.loaded) {
         {{ 'mobile.time.noPunchFound' | translate }}
       } @else {
+        <pla-skeleton-line loading />
         <pla-skeleton-line loading />
       }
     </pla-detail>
