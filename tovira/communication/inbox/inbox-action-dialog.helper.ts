@@ -137,12 +137,17 @@ export class InboxActionDialogHelper {
     comments = '',
     refuse: (faultOf: (comments: string) => string | undefined) => void = () => undefined,
   ): AlertOptions {
-    const placeholder = this.getActionDialogPlaceholderText(action);
     return {
       header: this.getActionDialogHeader(action),
       subHeader: this.getActionDialogSubheader(item, action),
       inputs: [
-        { name: 'comments', type: 'text', value: comments, placeholder, attributes: { 'aria-label': placeholder } },
+        {
+          name: 'comments',
+          type: 'text',
+          value: comments,
+          placeholder: this.getActionDialogPlaceholderText(action),
+          attributes: { 'aria-label': this.text('pellora.Comment') },
+        },
       ],
       buttons: [
         {

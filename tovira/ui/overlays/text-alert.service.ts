@@ -47,6 +47,8 @@ export class TextAlertService {
       field.setAttribute('aria-invalid', String(!!fault));
     };
     showFault();
+    // It may say the same.
+    field.placeholder = '';
     field.oninput = showFault;
     // Ionic gives the message this id.
     field.setAttribute('aria-describedby', `alert-${alert.overlayIndex}-msg`);
