@@ -17,7 +17,7 @@ import {
   type PtaElapsedTime,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { PlaDatePipe, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
+import { PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { CODE_FIELDS } from '../code-fields';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
@@ -32,7 +32,6 @@ import { WorkDayPage } from './work-day-page';
 @Directive()
 abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly dialogs = inject(DialogService);
-  private readonly dates = inject(PlaDatePipe);
   private readonly notDeleting = signal(true);
   private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
@@ -203,14 +202,14 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
     <pta-entry-frame [titleKey]="getTitle()" [page]="view()" (reload)="shown.reload()">
       @if (shownEntry(); as detail) {
         @if (detail.startTime && shows('startTime')) {
-          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate">{{
-            { date: detail.startTime, withMeridiem: true } | ptaTime
-          }}</pla-detail>
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate"
+            >{{ { date: detail.startTime, withMeridiem: true } | ptaTime }}{{ otherDate(detail.startTime) }}</pla-detail
+          >
         }
         @if (detail.endTime && shows('endTime')) {
-          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate">{{
-            { date: detail.endTime, withMeridiem: true } | ptaTime
-          }}</pla-detail>
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
+            >{{ { date: detail.endTime, withMeridiem: true } | ptaTime }}{{ otherDate(detail.endTime) }}</pla-detail
+          >
         }
         @if (shows('hours')) {
           <pla-detail [label]="'pellora.Hours' | translate">{{ detail | ptaTimesheetsMinutes: true }}</pla-detail>

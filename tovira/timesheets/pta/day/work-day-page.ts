@@ -3,7 +3,7 @@ import { NavigationDataService, injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadingPage } from '@tovira/time';
 import { PtaTimesheetDayPageEntered, selectPtaUserLocale, workDayOf, type PtaWorkSummary } from '@tovira/time/pta';
-import { FormOpener } from '@tovira/ui';
+import { FormOpener, PlaDatePipe } from '@tovira/ui';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 
 /** The base class of pages about the work day in their query. They list `PageLoads` among their providers. */
@@ -13,6 +13,7 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly rights = injectTimesheetRights();
   protected readonly forms = inject(FormOpener);
   protected readonly page = injectPage();
+  protected readonly dates = inject(PlaDatePipe);
   protected readonly shown = new ShownTimesheet().keepLoaded(PtaTimesheetDayPageEntered());
   protected readonly workSummary = this.shown.workSummary;
   protected readonly currencyFormat = this.store.selectSignal(selectPtaUserLocale);
@@ -26,6 +27,11 @@ export abstract class WorkDayPage extends LoadingPage {
     const day = this.workSummary();
     return day ? this.shown.queryOf(day) : {};
   });
+
+  /** The date of a time that isn't on the work day, as it follows the time: " (Dec 29)". */
+  protected otherDate(time: string): string {
+    return time.startsWith(this.workDay()!) ? '' : ` (${this.dates.transform(time, 'MMM d', 'UTC')})`;
+  }
 
   /** The name of the action that the user chose while a change was being saved. */
   protected readonly waitingAction = signal<string | null>(null);

@@ -21,7 +21,7 @@ import {
   type PtaElapsedTimeEntry,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { PlaDatePipe, PlaDurationPipe, PlaTimePipe } from '@tovira/ui';
+import { PlaDatePipe, PlaDurationPipe, PlaTimePipe, SelectorMode } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
@@ -33,9 +33,6 @@ type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormControl<
 
 export const codeControls = () =>
   Object.fromEntries(CODE_FIELDS.map(({ control }) => [control, new FormControl<string | null>(null)])) as CodeControls;
-
-export const codeValuesOf = (entry: PtaCodes) =>
-  Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [control, entry[field]?.name ?? null]));
 
 /** Reads the controls, because a group's value doesn't contain disabled ones. */
 export const codeNamesOf = (controls: CodeControls) =>
@@ -120,10 +117,11 @@ export abstract class PtaEntryForm {
     this.onChange(hours, () => minutes.updateValueAndValidity({ emitEvent: false }));
   }
 
-  /** The rows for choosing the codes of an entry, each disabled if the user may only view it. */
-  protected codeRowsOf(entryType: PtaDetailType, controls: CodeControls) {
-    return CODE_FIELDS.map(({ control: name, lookup, label, elapsedLabel }) => {
-      const [control, element] = [controls[name], ptaFieldElement(entryType, name)];
+  /** The rows for choosing the codes of an entry, each disabled if the user may only view it. Fills in those it has. */
+  protected codeRowsOf(entryType: PtaDetailType, controls: CodeControls, entry: PtaCodes = {}) {
+    return CODE_FIELDS.map(({ control: name, field, lookup, label, elapsedLabel }) => {
+      const [control, element, stored] = [controls[name], ptaFieldElement(entryType, name), entry[field]];
+      if (stored) control.setValue(stored.name);
       this.guard(element, control);
       // The server fills in defaults for all other codes.
       const required = entryType === 'Premiums' && lookup === 'TimeCode';
@@ -132,6 +130,11 @@ export abstract class PtaEntryForm {
         element,
         label: entryType === 'ElapsedDetails' ? elapsedLabel : label,
         required,
+        /** For the field's text. The selector loads its own options. */
+        config: {
+          mode: SelectorMode.SINGLE_SELECT,
+          options: stored ? [{ value: stored.name, label: { value: stored.locName } }] : [],
+        },
         showSelector: () =>
           this.chooser({
             entryType,

@@ -3,7 +3,7 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { ptaFieldElement, type PtaElapsedTime } from '@tovira/time/pta';
 import { PlaForms } from '@tovira/ui';
-import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
+import { PtaEntryForm, codeControls, codeNamesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
 /** Adds or changes an amount of time without start and end. */
@@ -42,14 +42,13 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
     if (this.elapsedTime) {
       const { minutes } = this.elapsedTime;
       this.form.patchValue({
-        ...codeValuesOf(this.elapsedTime),
         durationHours: Math.floor(minutes / 60),
         durationMinutes: minutes % 60,
       });
     }
     this.requireDuration(durationHours, durationMinutes);
     this.guard(ptaFieldElement('ElapsedDetails', 'hours'), durationHours, durationMinutes);
-    this.codeRows = this.codeRowsOf('ElapsedDetails', this.form.controls);
+    this.codeRows = this.codeRowsOf('ElapsedDetails', this.form.controls, this.elapsedTime);
   }
 
   save(): void {

@@ -18,6 +18,7 @@ import type { CodeRow } from './entry-form';
             [formControl]="row.control"
             [required]="row.required"
             [label]="row.label | translate"
+            [config]="row.config"
             [getConfigFn]="row.showSelector" />
         </pla-form-item>
       }

@@ -87,6 +87,13 @@ describe('a work detail', () => {
     expect(await sent(Path.details, () => form.save())).toMatchObject(expected);
   });
 
+  test('shows the names of its codes', async () => {
+    const job = { name: 'J1', locName: 'Joiner' };
+    const elements = { [ptaFieldElement('WorkDetails', 'job')]: 'ACT' as const };
+    await openForm(PtaTimesheetDetailFormPage, { detail: { ...detail, job } }, elements);
+    await expect.poll(() => document.body.textContent).toContain('Joiner');
+  });
+
   test.each([
     ['an absence without times', 'WorkDetails', { minutes: 240 }],
     ['a flat premium', 'Premiums', { minutes: 0, startTime: at('08:00'), endTime: null }],

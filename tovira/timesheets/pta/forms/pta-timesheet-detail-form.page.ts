@@ -13,7 +13,7 @@ import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
 import { DatedTimeComponent, endDateOf, presetDate } from '../../dated-time.component';
 import { primaryElapsedTimeOf } from '../day-changes.service';
-import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
+import { PtaEntryForm, codeControls, codeNamesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
 const WALL_TIME = 'YYYY-MM-DDTHH:mm:ss';
@@ -144,7 +144,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     this.guard(ptaFieldElement(this.mode, 'endTime'), endTime);
     this.guard(ptaFieldElement(this.mode, 'hours'), hours, minutes);
     this.guard(ptaFieldElement(this.mode, 'rate'), rate);
-    this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
+    this.codeRows = this.codeRowsOf(this.mode, this.form.controls, this.detail);
     // Not required if the fields are hidden, because nobody could fix the error. In work details, the times set the
     // duration. A premium may be a flat amount.
     const hasDuration = !this.detail || this.detail.minutes > 0;
@@ -190,7 +190,6 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     if (this.detail) {
       const { startTime, endTime, minutes, rate } = this.detail;
       this.form.patchValue({
-        ...codeValuesOf(this.detail),
         startTime,
         startDate: (startTime ?? endTime ?? this.workDay).slice(0, 10),
         endTime,
