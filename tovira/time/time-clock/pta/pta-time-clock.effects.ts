@@ -24,8 +24,8 @@ import * as Clock from './pta-time-clock.slice';
 
 /** After the other types, the employee is still clocked in. */
 const RECORDED_KEYS: Partial<Record<PtaClockType, string>> = {
-  ON: 'mobile.punch.clockedIn',
-  OFF: 'mobile.punch.clockedOut',
+  ON: 'pta.time_clock.clocked_on',
+  OFF: 'pta.time_clock.clocked_off',
 };
 const LOCATION_ERROR = { code: LOCATION_ERROR_CODE, message: 'Geolocation is enforced but missing coordinates!' };
 

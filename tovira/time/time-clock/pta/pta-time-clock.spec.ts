@@ -65,7 +65,7 @@ test('after a clock whose response was lost, the next one is offered and not the
     .on('GET', PtaTimeClockPath.status, { status: 'ON', timeZone: 'America/Toronto', isLocationEnforced: false });
   app.store.dispatch(PtaClock());
   await app.shows('Clock off');
-  expect(app.toasts).toEqual(['Clocked in']);
+  expect(app.toasts).toEqual(['Clocked on']);
 
   app.server.on('GET', PtaTimeClockPath.status, refusal(403));
   app.store.dispatch(PtaClock({ forcedClockType: 'ON' }));
