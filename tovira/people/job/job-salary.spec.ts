@@ -151,6 +151,17 @@ test('percents have ten decimals, and the last change needs two salaries in one 
     isRise: true,
     isOfHourlyRate: false,
   });
+  const [byHour, byYear] = [
+    { hourly: 32, annual: 0 },
+    { hourly: 0, annual: 65_000 },
+  ];
+  const changeOf = (...pays: Partial<PayRates>[]) =>
+    lastSalaryChange({
+      ...salaries[0],
+      historicalSalaryInfo: pays.map(rates => ({ ...raise, rates: { ...raise.rates, ...rates } })),
+    });
+  expect([changeOf(byHour, byYear), changeOf(byYear, byHour)]).toEqual([null, null]);
+  expect(changeOf({ annual: 58_500 }, byYear)).toMatchObject({ percent: -10, isRise: false });
   const withFewerHours = lastSalaryChange({ ...salaryAt([20]), historicalSalaryInfo: [raise, before] });
   expect(withFewerHours).toMatchObject({ isRise: true, isOfHourlyRate: true });
   const halved = [before, { ...before, rates: hourlyPay(19.5, 170) }];

@@ -12,8 +12,8 @@ export enum JobSalaryFormState {
 }
 
 /**
- * The employee's last change of pay, by the hourly rate, or by the year for people without scheduled hours. None when the
- * currency changed with it.
+ * The employee's last change of pay, by the hourly rate, or by the year if one of the rates is unknown. None if the
+ * currency changed with it, or if one pay is only known by the hour and the other one by the year.
  */
 export function lastSalaryChange(
   salaryInfo: SalaryInfo | null | undefined,
@@ -22,7 +22,8 @@ export function lastSalaryChange(
   if (!before || latest.currencyCode !== before.currencyCode) return null;
   const percentOf = (rate: 'hourly' | 'annual') =>
     before.rates[rate] ? percentChange(before.rates[rate], latest.rates[rate]) : 0;
-  const basis = latest.rates.hourly || before.rates.hourly ? 'hourly' : 'annual';
+  const basis = latest.rates.hourly && before.rates.hourly ? 'hourly' : 'annual';
+  if ([latest, before].some(({ rates }) => !rates[basis] && rates.hourly)) return null;
   return {
     percent: percentOf(basis),
     // Not from `percent`, which is 0 for a rise from 0.
