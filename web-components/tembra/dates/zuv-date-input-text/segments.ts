@@ -12,7 +12,7 @@ export const NO_SEGMENTS: Segments = { day: '', month: '', year: '' };
 
 interface Layout {
   separator: string;
-  segments: Segment[];
+  fields: { segment: Segment; placeholder: string }[];
 }
 
 /** The order of the fields in the page's date format, or in the locale's where that is not day, month and year. */
@@ -25,9 +25,12 @@ function readFormat(wanted: string | null | undefined): Layout | undefined {
   // Null after the shell's attribute was removed.
   const format = wanted ?? '';
   const parts = format.toLowerCase().match(/[a-z]+/g) ?? [];
-  const segments = parts.flatMap(part => SEGMENTS.find(name => part.includes(name[0])) ?? []);
-  if (segments.length !== 3 || new Set(segments).size !== 3) return undefined;
-  return { segments, separator: /[^a-z]+/i.exec(format)![0] };
+  const fields = parts.flatMap(placeholder => {
+    const segment = (['month', 'day', 'year'] as const).find(name => placeholder.includes(name[0]));
+    return segment ? [{ segment, placeholder }] : [];
+  });
+  if (fields.length !== 3 || new Set(fields.map(({ segment }) => segment)).size !== 3) return undefined;
+  return { fields, separator: /[^a-z]+/i.exec(format)![0] };
 }
 
 export const pad = (segment: Segment, value: string | number) => String(value).padStart(LENGTH[segment], '0');

@@ -35,8 +35,6 @@ const keepSelected = (event: MouseEvent) => event.preventDefault();
 
 const ISO_SHAPE = /^\d{4}-\d{2}-\d{2}$/;
 
-const nameOf = (segment: Segment) => text(`DATE_INPUT_TEXT.${segment.toUpperCase()}_ARIA_LABEL.message`, segment);
-
 /** Fields for the day, the month and the year, in the order of the page's date format. Pages use `zuv-input` of type "date". */
 @Component({ tag: 'zuv-date-input-text', styleUrl: 'zuv-date-input-text.scss', shadow: { delegatesFocus: true } })
 export class ZuvDateInputText {
@@ -269,7 +267,7 @@ export class ZuvDateInputText {
     const numbers = pasted.match(/\d+/g);
     if (numbers?.length !== SEGMENTS.length || !this.isEditable) return;
     event.preventDefault();
-    const entries = getLayout().segments.map((segment, index) => [segment, numbers[index].slice(0, LENGTH[segment])]);
+    const entries = getLayout().fields.map(({ segment }, index) => [segment, numbers[index].slice(0, LENGTH[segment])]);
     this.setSegments(isValidIsoDate(pasted) ? splitDate(pasted) : (Object.fromEntries(entries) as Segments));
     this.collect(this.withZeros());
   };
@@ -305,14 +303,13 @@ export class ZuvDateInputText {
   }
 
   private getLabel(segment: Segment) {
-    const labels = { day: this.dayAriaLabel, month: this.monthAriaLabel, year: this.yearAriaLabel };
-    return labels[segment] ?? nameOf(segment);
+    if (segment === 'day') return this.dayAriaLabel ?? text('DATE_INPUT_TEXT.DAY_ARIA_LABEL.message', 'day');
+    if (segment === 'month') return this.monthAriaLabel ?? text('DATE_INPUT_TEXT.MONTH_ARIA_LABEL.message', 'month');
+    return this.yearAriaLabel ?? text('DATE_INPUT_TEXT.YEAR_ARIA_LABEL.message', 'year');
   }
 
   /** Doesn't render the text: a render must not overwrite what the user is typing. */
-  private renderField(segment: Segment) {
-    // Such as "yyyy", or "aaaa" in French.
-    const placeholder = nameOf(segment)[0].toLowerCase().repeat(LENGTH[segment]);
+  private renderField(segment: Segment, placeholder: string) {
     const selectText = ({ currentTarget }: Event) => {
       if (this.host.shadowRoot?.activeElement === currentTarget) this.inputs[segment]?.select();
     };
@@ -348,7 +345,7 @@ export class ZuvDateInputText {
 
   render() {
     const { disabled } = this;
-    const { segments, separator } = getLayout();
+    const { fields, separator } = getLayout();
     const hasSeparators = !disabled || !!this.value;
     return (
       <Host
@@ -361,13 +358,13 @@ export class ZuvDateInputText {
           'zuv-required': this.required,
           'zuv-input-is-readonly': this.readonly,
         }}>
-        {segments.map((segment, index) => [
+        {fields.map(({ segment, placeholder }, index) => [
           index > 0 && hasSeparators && (
             <span key={`separator-${index}`} class="separate" aria-hidden="true">
               {separator}
             </span>
           ),
-          this.renderField(segment),
+          this.renderField(segment, placeholder),
         ])}
       </Host>
     );

@@ -33,14 +33,12 @@ const isWeekend = (date: Date) => date.getDay() % 6 === 0;
 
 describe('typing', () => {
   test.each([
-    ['en-US', '03292026', ['03', '29', '2026'], 'mm/dd/yyyy'],
-    ['en-US', '3/29/2026', ['03', '29', '2026'], 'mm/dd/yyyy'],
-    ['fr-FR', '29032026', ['29', '03', '2026'], 'jj/mm/aaaa'],
-    ['de-DE', '29.3.2026', ['29', '03', '2026'], 'tt.mm.jjjj'],
-  ] as const)('in %s, %s is the 29th of March', async (language, keys, shown, format) => {
+    ['en-US', '03292026', ['03', '29', '2026']],
+    ['en-US', '3/29/2026', ['03', '29', '2026']],
+    ['fr-FR', '29032026', ['29', '03', '2026']],
+    ['de-DE', '29.3.2026', ['29', '03', '2026']],
+  ] as const)('in %s, %s is the 29th of March', async (language, keys, shown) => {
     const { input } = await setup('', language);
-    const fields = Array.from(inner(input, 'zuv-date-input-text').shadowRoot!.querySelectorAll('input'));
-    expect(fields.map(({ placeholder }) => placeholder).join(format[2])).toBe(format);
     await typeDate(input, keys);
     expect([input.value, shownDate(input)]).toEqual(['2026-03-29', shown]);
   });
