@@ -66,6 +66,16 @@ test('the code summary adds up both ways, with missing cells as nothing', async 
   expect([timeCode.minutes, ...timeCode.details.map(({ minutes }) => minutes)]).toEqual([430, 430, 0]);
 });
 
+test('a week that the server names in milliseconds begins on the same day on every device', async () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  expect(new Date('2031-03-03T00:00Z').getDate()).toBe(2);
+  const app = await startApp({ area });
+  const [from, to] = [Date.UTC(2031, 2, 3), Date.UTC(2031, 2, 9)];
+  const timesheet = app.get(PtaTimesheetsApiService).normalizeEmployeeTimesheet({ from, to, workSummaries: [] }, 'E1');
+  expect(timesheet).toMatchObject({ startDate: '2031-03-03', endDate: '2031-03-09' });
+});
+
 test('a manager authorizes all days that are neither locked nor wrong, nor empty and not over yet', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2031-03-07T09:00') });
   onTestFinished(() => void vi.useRealTimers());

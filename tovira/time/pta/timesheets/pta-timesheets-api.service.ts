@@ -28,6 +28,7 @@ import {
   type PtaTimeApprovals,
   type PtaTimeAttestation,
   type PtaWeeklyTimesheetSubmitRequest,
+  type PtaWorkDate,
   type PtaWorkSummaries,
   type PtaWorkSummariesAnswer,
 } from './pta-timesheets-api';
@@ -108,8 +109,9 @@ export class PtaTimesheetsApiService {
     attestations?: PtaTimeAttestation[] | null,
     requested?: { from: string; to: string },
   ): PtaEmployeeTimesheet {
-    const startDate = isoDay(answer?.from ?? requested?.from);
-    const endDate = isoDay(answer?.to ?? requested?.to);
+    const dayOf = (workDate: PtaWorkDate = isoDay()) => workDayOf({ workDate });
+    const startDate = dayOf(answer?.from ?? requested?.from);
+    const endDate = dayOf(answer?.to ?? requested?.to);
     const workSummaries = (answer?.workSummaries ?? []).map(summary => {
       const timeAttestation = attestations?.find(
         one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),

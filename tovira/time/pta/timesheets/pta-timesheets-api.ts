@@ -174,8 +174,8 @@ export interface PtaWorkSummary {
 }
 
 export interface PtaWorkSummaries {
-  from: string;
-  to: string;
+  from: PtaWorkDate;
+  to: PtaWorkDate;
   workSummaries: PtaWorkSummary[];
 }
 
