@@ -101,7 +101,7 @@ export class PtaMyStaffEmployeeLastClockComponent {
   protected readonly state = keepCurrent(
     computed(() => this.all()[this.employeeName()]),
     () => this.load(),
-    { sharesFailures: true },
+    { isNew: true, sharesFailures: true },
   );
 
   constructor() {
@@ -170,7 +170,7 @@ export class PtaMyStaffEmployeeScheduleComponent {
   protected readonly state = keepCurrent(
     computed(() => this.all()[this.employeeName()]),
     () => this.load(),
-    { sharesFailures: true },
+    { isNew: true, sharesFailures: true },
   );
 
   constructor() {
