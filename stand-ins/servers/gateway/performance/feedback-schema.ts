@@ -56,7 +56,7 @@ export const FEEDBACK_SCHEMA = `
   type TopicSummary { topicCount: TopicCount uniqueContexts: [String!] }
   type TopicCount { count: Int latestUpdatedAt: String }
   type Feedback {
-    id: ID! status: FeedbackStatus! topic: FeedbackTopic! context: FeedbackContext initiator: PerformanceUser!
+    id: ID! status: FeedbackStatus! topic: FeedbackTopic! context: FeedbackContext initiator: PerformanceUser
     createdAt: String! startAt: String! dueAt: String!
     "These three are null for anybody but the person who asked."
     authors: [PerformanceUser] requests: [FeedbackRequest!] responses: [FeedbackResponse!]

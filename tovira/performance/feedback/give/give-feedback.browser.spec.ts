@@ -7,8 +7,9 @@ const FLAGGED = { getToxicWordsFromInput: { flaggedBlockWords: ['idiot'], flagge
 async function openForm({
   status = 'OPEN',
   toxicWordsConfig = { warnEnabled: true, blockEnabled: true } as object | null,
+  more = {},
 } = {}) {
-  const feedback = fakeFeedback();
+  const feedback = fakeFeedback(more);
   const card = { kind: 'FEEDBACK_REQUEST', requestId: 'r1', updatedAt: feedback.startAt, feedback };
   const app = await openFeedback('/feedback-attention', server =>
     server
@@ -102,6 +103,11 @@ it('allows a flagged word whose level is off', async () => {
   const { answer, sent } = await openForm({ toxicWordsConfig: { warnEnabled: true, blockEnabled: false } });
   await answer('You idiot');
   await vi.waitFor(() => expect(sent()).toHaveLength(1));
+});
+
+it('can be given to somebody who has left', async () => {
+  const { app } = await openForm({ more: { initiator: null } });
+  await app.shows('Former colleague asks for your feedback');
 });
 
 it('shows no questions of a cancelled request', async () => {
