@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { type GatewayPath } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
@@ -53,7 +53,7 @@ export class DirectDepositEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(DirectDepositService);
   private readonly workflow = inject(WorkflowService);
-  private readonly settle = injectSettle();
+  private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
   private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW');
 
@@ -64,18 +64,12 @@ export class DirectDepositEffects {
     ).pipe(map(() => Deposits.LoadDirectDeposits())),
   );
 
-  readonly load$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Deposits.LoadDirectDeposits),
-      switchMap(() =>
-        this.settle(this.service.load(), Deposits.LoadDirectDepositsSuccess, error =>
-          Deposits.LoadDirectDepositsFail({ error }),
-        ).pipe(
-          // The response would be older than the one to the change.
-          takeUntil(this.actions.pipe(ofType(Deposits.DirectDepositChangeSuccess))),
-        ),
-      ),
-    ),
+  readonly load$ = this.loadOn(
+    Deposits.LoadDirectDeposits,
+    // Until a change succeeds: its response is newer.
+    () => this.service.load().pipe(takeUntil(this.actions.pipe(ofType(Deposits.DirectDepositChangeSuccess)))),
+    Deposits.LoadDirectDepositsSuccess,
+    error => Deposits.LoadDirectDepositsFail({ error }),
   );
 
   readonly loadWhatTheChangeDidNotTell$ = createEffect(() =>

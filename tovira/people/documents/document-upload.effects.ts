@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { injectSettle } from '@frame/state/settle';
+import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, mergeMap } from 'rxjs';
@@ -17,7 +17,7 @@ export class DocumentUploadEffects {
   private readonly actions = inject(Actions);
   private readonly documents = inject(DocumentUploadService);
   private readonly known = inject(Store).selectSignal(documentUploadFeature.selectDocumentCategories);
-  private readonly settle = injectSettle();
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
 
   readonly getIfNotLoaded$ = createEffect(() =>
     this.actions.pipe(
@@ -27,16 +27,10 @@ export class DocumentUploadEffects {
     ),
   );
 
-  readonly get$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(GetDocumentCategory),
-      mergeMap(({ payload: { employeeId } }) =>
-        this.settle(
-          this.documents.getCategories(employeeId),
-          categories => GetDocumentCategorySuccess({ employeeId, categories }),
-          error => GetDocumentCategoryFail({ employeeId, error }),
-        ),
-      ),
-    ),
+  readonly get$ = this.loadEachOn(
+    GetDocumentCategory,
+    ({ payload: { employeeId } }) => this.documents.getCategories(employeeId),
+    (categories, { payload: { employeeId } }) => GetDocumentCategorySuccess({ employeeId, categories }),
+    (error, { payload: { employeeId } }) => GetDocumentCategoryFail({ employeeId, error }),
   );
 }

@@ -3,9 +3,9 @@ import type { LocalizedString } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { FormOpener, SearchModalService } from '@tovira/ui';
-import { exhaustMap, filter, map, of, switchMap } from 'rxjs';
+import { exhaustMap, filter, map, of } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
-import { injectModelSettle } from './inject-model-settle';
+import { injectModelLoadOn } from './inject-model-load-on';
 import * as Model from './model-my-pay.actions';
 import { ModelMyPayStore } from './model-my-pay.slice';
 
@@ -16,7 +16,7 @@ export class LocalTaxEffects {
   private readonly taxApi = inject(TaxCalculationApi);
   private readonly forms = inject(FormOpener);
   private readonly searchModal = inject(SearchModalService);
-  private readonly settle = injectModelSettle();
+  private readonly loadOn = injectModelLoadOn();
 
   readonly openSearch$ = createEffect(() =>
     this.actions.pipe(
@@ -27,17 +27,11 @@ export class LocalTaxEffects {
     ),
   );
 
-  readonly search$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Model.SearchAddresses),
-      switchMap(({ stateAbbreviation, search }) =>
-        this.settle(
-          this.taxApi.searchAddresses(stateAbbreviation, search),
-          addresses => Model.SearchAddressesSuccess({ addresses }),
-          error => Model.SearchAddressesFail({ error }),
-        ),
-      ),
-    ),
+  readonly search$ = this.loadOn(
+    Model.SearchAddresses,
+    ({ stateAbbreviation, search }) => this.taxApi.searchAddresses(stateAbbreviation, search),
+    addresses => Model.SearchAddressesSuccess({ addresses }),
+    error => Model.SearchAddressesFail({ error }),
   );
 
   readonly openEditor$ = createEffect(() =>
@@ -48,17 +42,11 @@ export class LocalTaxEffects {
     ),
   );
 
-  readonly loadAddressTaxes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Model.LoadAddressTaxes),
-      switchMap(({ address }) =>
-        this.settle(
-          this.taxApi.getAddressTaxes(address),
-          taxes => Model.LoadAddressTaxesSuccess({ taxes }),
-          error => Model.LoadAddressTaxesFail({ error }),
-        ),
-      ),
-    ),
+  readonly loadAddressTaxes$ = this.loadOn(
+    Model.LoadAddressTaxes,
+    ({ address }) => this.taxApi.getAddressTaxes(address),
+    taxes => Model.LoadAddressTaxesSuccess({ taxes }),
+    error => Model.LoadAddressTaxesFail({ error }),
   );
 
   private async chooseAddress(placeHolder: LocalizedString, stateAbbreviation: string) {
