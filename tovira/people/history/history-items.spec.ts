@@ -1,6 +1,6 @@
+import { basisOf } from '../job/pay-rates';
 import { HistoryType, type JobHistoryRecord } from './history-api';
 import {
-  basisOf,
   detailRows,
   isListed,
   timelineRows,

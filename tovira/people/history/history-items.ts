@@ -1,5 +1,5 @@
 import type { PayRates } from '@tovira/core/people';
-import { percentChange } from '../job/pay-rates';
+import { basisOf, percentChange } from '../job/pay-rates';
 import { HistoryType, type Change, type JobHistoryRecord } from './history-api';
 
 /** Which groups of fields the viewer may see. */
@@ -146,9 +146,6 @@ export function transformHistoryItemDetails(
     ...changes,
   };
 }
-
-/** The rate to show: the annual one, unless it is unknown. For hourly employees without scheduled hours, it is 0. */
-export const basisOf = ({ annual, hourly }: PayRates) => (annual || !hourly ? 'annual' : 'hourly');
 
 function extractSalaryDetails({ salaryHistoryDetail }: JobHistoryRecord): Extract {
   const { rates, currencyCode } = salaryHistoryDetail ?? {};

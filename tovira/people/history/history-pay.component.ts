@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { PayRates } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { NO_CURRENCY } from '@tovira/ui/formats/currency.pipe';
-import { basisOf } from './history-items';
+import { basisOf } from '../job/pay-rates';
 
 /** "$65,000.00 USD / Year", or by the hour if the annual pay is unknown. */
 @Component({

@@ -23,6 +23,7 @@ import {
 } from './job-salary-actions.service';
 import { JobSalaryEditor } from './job-salary-editor';
 import { codeChoice, frequencyOf } from './job-salary-form';
+import { basisOf } from './pay-rates';
 import { PayrollFormComponent } from './payroll-form.component';
 import { JobSalaryFormState } from './salary-change';
 import { SalaryFormComponent } from './salary-form.component';
@@ -82,7 +83,7 @@ export class JobSalaryFormComponent {
 
   protected textOf({ job, rates, currencyCode }: TermsOnDay | LaterChange): string {
     const { jobInfo, salaryInfo } = this.editor.value()!.data;
-    const frequency = frequencyOf(jobInfo.payType);
+    const frequency = basisOf(rates ?? {}, frequencyOf(jobInfo.payType));
     const unit = this.translation.instant(frequency === RateFrequency.HOURLY ? 'pellora.Hourly' : 'pellora.Annual');
     const amount = this.currency.format(rates?.[frequency], currencyCode, null, null, 4);
     const currency = currencyCode === salaryInfo?.currencyCode ? '' : ` ${currencyCode}`;

@@ -4,7 +4,7 @@ import { HistoryType, type JobHistoryRecord } from '../history/history-api';
 import type { JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, type JobSalaryData } from './job-salary-form';
-import { payOfStep, percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
+import { basisOf, payOfStep, percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
 import { JobSalaryFormState, lastSalaryChange } from './salary-change';
 
 const job = (code: string, more: Partial<JobRecord> = {}): JobRecord => ({
@@ -128,6 +128,15 @@ test.each([
   ['nobody paid so far', { hourly: 0, annual: 0 }, 'annual', null],
 ] as const)('a raise of 3.5 percent for %s', (_, rates, frequency, expected) => {
   expect(rateAfterRaise({ weekly: 0, period: 0, ...rates }, frequency, 3.5)).toBe(expected);
+});
+
+test('a pay is shown as usual, by the hour or by the year, unless only the other rate is known', () => {
+  const pays: PayRates[] = [hourlyPay(32), { ...hourlyPay(32), annual: 0 }, { ...hourlyPay(32), hourly: 0 }];
+  expect(pays.map(rates => [basisOf(rates, 'annual'), basisOf(rates, 'hourly')])).toEqual([
+    ['annual', 'hourly'],
+    ['hourly', 'hourly'],
+    ['annual', 'annual'],
+  ]);
 });
 
 test('percents have ten decimals, and the last change needs two salaries in one currency', () => {

@@ -72,6 +72,12 @@ function unitsIn(rates: KnownRates, frequency: keyof PayRates, usual: number | u
   );
 }
 
+/** Which rate to show: the other one if the usual one is 0, because there are no scheduled hours to calculate it. */
+export function basisOf(rates: KnownRates, usual: 'hourly' | 'annual' = 'annual'): 'hourly' | 'annual' {
+  const other = usual === 'annual' ? 'hourly' : 'annual';
+  return !rates[usual] && rates[other] ? other : usual;
+}
+
 /** Null if there is no rate to raise. An annual salary has one even if the scheduled hours, and so the hourly rate, are 0. */
 export function rateAfterRaise(initial: KnownRates, frequency: keyof PayRates, percent: number): number | null {
   const rate = initial[frequency];
