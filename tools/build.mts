@@ -28,6 +28,8 @@ const stamps = join(root, '.cache/build');
 
 // Child processes start faster with a shared compile cache.
 process.env['NODE_COMPILE_CACHE'] ??= join(root, '.cache/node');
+// Rollup splits the code into fewer files than Rolldown, so a page's first opening loads 20 kB less.
+process.env['NG_BUILD_CHUNKS_ROLLDOWN'] ??= 'false';
 
 interface Step {
   name: string;
@@ -263,15 +265,18 @@ export const isBuilt = (app: AppName) => existsSync(join(site, APPS[app].output)
 export const forgetBuild = (app: AppName) => rmSync(join(stamps, app), { force: true });
 
 /**
- * Angular joins the parts of the main script after it has shortened their names, and adds numbers to those that clash.
- * Shortening them again saves 3 % of the compressed size.
+ * Angular joins the parts of a script after it has shortened their names, and adds numbers to those that clash.
+ * Shortening them again saves 2 to 3 % of the compressed size.
  */
-async function minifyAgain(folder: string): Promise<void> {
-  const [script] = globSync('main*.js', { cwd: folder });
-  const path = join(folder, script!);
-  const { code } = await transform(readFileSync(path, 'utf8'), { minify: true, format: 'esm', target: SCRIPT_TARGETS });
-  writeFileSync(path, code);
-}
+const minifyAgain = (folder: string) =>
+  Promise.all(
+    globSync('*.js', { cwd: folder }).map(async script => {
+      const path = join(folder, script);
+      const options = { minify: true, format: 'esm', target: SCRIPT_TARGETS } as const;
+      const { code } = await transform(readFileSync(path, 'utf8'), options);
+      writeFileSync(path, code);
+    }),
+  );
 
 export const buildApp = (app: AppName) =>
   runIfChanged({

@@ -2,7 +2,14 @@ import { existsSync, readFileSync } from 'node:fs';
 
 interface BuildStats {
   inputs: Record<string, { imports: { path: string; kind: string }[] }>;
-  outputs: Record<string, { entryPoint?: string; inputs: Record<string, { bytesInOutput: number }> }>;
+  outputs: Record<
+    string,
+    {
+      entryPoint?: string;
+      imports: { path: string; kind: string }[];
+      inputs: Record<string, { bytesInOutput: number }>;
+    }
+  >;
 }
 
 const packageOf = (source: string) => /node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1];
@@ -16,12 +23,22 @@ export function heaviestSources(app: string, scripts?: readonly string[]): strin
   const stats = new URL(`../.cache/build/${app}-stats.json`, import.meta.url);
   if (!existsSync(stats)) return 'After "npm run build", this says what weighs most.';
   const { inputs, outputs } = JSON.parse(readFileSync(stats, 'utf8')) as BuildStats;
-  const loaded = scripts
-    ? scripts.flatMap(script => outputs[script] ?? [])
-    : Object.values(outputs).filter(({ entryPoint }) => entryPoint?.endsWith('/main.ts'));
+  const names = new Set(
+    scripts ?? Object.keys(outputs).filter(name => outputs[name]!.entryPoint?.endsWith('/main.ts')),
+  );
+  // The main script is a few lines that import the others.
+  for (const name of scripts ? [] : names) {
+    for (const { path, kind } of outputs[name]!.imports) if (kind === 'import-statement') names.add(path);
+  }
+  const loaded = [...names].flatMap(name => outputs[name] ?? []);
 
   const importers = new Map<string, string | undefined>();
   for (const { entryPoint } of loaded) if (entryPoint) importers.set(entryPoint, undefined);
+  // What is loaded with `import()` may share a script with other files, which then has no `entryPoint`.
+  const sources = new Set(loaded.flatMap(output => Object.keys(output.inputs)));
+  for (const { path, kind } of Object.values(inputs).flatMap(({ imports }) => imports)) {
+    if (kind === 'dynamic-import' && sources.has(path)) importers.set(path, undefined);
+  }
   // The map grows while it is read: the nearest files come first, and so the shortest way to each.
   for (const [file] of importers) {
     for (const { path, kind } of inputs[file]?.imports ?? []) {
