@@ -65,7 +65,9 @@ function reachedFrom(folder: string, others: RegExp): string[] {
 }
 
 test('the parts of the kit that those screens use find their texts too', () => {
-  const parts = reachedFrom(START, /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
+  // These areas bring the kit's texts.
+  const folders = 'core/!(account|search|settings)';
+  const parts = reachedFrom(folders, /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
   expect(parts).toContain('tovira/ui/app-bar/app-bar.component.ts');
   // The core's forms import it through an index, which leads to fields that they don't have.
   parts.push(...globSync('tovira/ui/forms/form.component.{ts,html}', { cwd: root }));

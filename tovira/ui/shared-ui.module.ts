@@ -69,7 +69,6 @@ import { ChipBarComponent } from './chip-bar/chip-bar.component';
 import { ExpansionPanelComponent, ListItemExpansionPanelComponent } from './expansion/expansion-panel.component';
 import { ReadMoreComponent } from './expansion/read-more.component';
 import { SearchBarComponent } from './search/search-bar.component';
-import { SideMenuPanelComponent } from './side-menu/side-menu-panel.component';
 import { TabComponent, TabsComponent } from './tabs/tabs.component';
 import { TruncateLinesDirective } from './truncate/truncate-lines.directive';
 import { Wr2ContentAreaComponent } from './page-shell/wr2-content-area.component';
@@ -146,7 +145,6 @@ const PAGE_PARTS = [
   SearchBarComponent,
   SectionComponent,
   SectionHeadingComponent,
-  SideMenuPanelComponent,
   SkeletonLineComponent,
   SkeletonTextDirective,
   SplitViewComponent,

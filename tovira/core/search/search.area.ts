@@ -1,8 +1,11 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideTexts } from '@tovira/ui/area-kit';
 import type { searchPages } from '../core.pages';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { provideContentSearch } from './provide-content-search';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes<typeof searchPages>({
   SearchPage: {
@@ -11,4 +14,4 @@ export const routes = pageRoutes<typeof searchPages>({
   },
 });
 
-export const provideArea = () => makeEnvironmentProviders([provideContentSearch()]);
+export const provideArea = () => makeEnvironmentProviders([provideTexts(), provideContentSearch()]);

@@ -1,22 +1,14 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
-import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { LoggerService, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { TranslatePipe, TranslationService } from '@frame/language';
+import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, injectQuery, type IndexedPage } from '@frame/navigation';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
+import { PlaSharedModule } from '@tovira/ui/area-kit';
 import { BehaviorSubject, combineLatest, of, switchMap, type Observable } from 'rxjs';
-import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { ContentAreaComponent } from '../../ui/layout/content-area.component';
-import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
-import { InfiniteListComponent } from '../../ui/list/infinite-list.component';
-import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
 import { ResultCountComponent } from '../../ui/search/result-count.component';
 import { SearchBarComponent } from '../../ui/search/search-bar.component';
-import { SectionHeadingComponent } from '../../ui/layout/section.component';
 import { PageOpenerService } from '../links/page-opener.service';
 import { pageIcon } from '../menu/page-icon';
 import { PeopleSearch, type EmployeeRecord } from '../people';
@@ -48,23 +40,7 @@ interface PageHit {
 @Component({
   selector: 'pla-search-page',
   host: { class: 'no-auth-page' },
-  imports: [
-    AppBarComponent,
-    ContentAreaComponent,
-    EmployeeListItemComponent,
-    HighlightPipe,
-    InfiniteListComponent,
-    IonContent,
-    IonHeader,
-    ListPlaceholderComponent,
-    ResultCountComponent,
-    SearchBarComponent,
-    SectionHeadingComponent,
-    TranslatePipe,
-    ZuvButton,
-    ZuvIcon,
-    ZuvListItem,
-  ],
+  imports: [EmployeeListItemComponent, PlaSharedModule, ResultCountComponent],
   providers: [EmployeeChatService],
   templateUrl: './search.page.html',
 })

@@ -1,10 +1,13 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { provideTexts } from '@tovira/ui/area-kit';
 import type { settingsPages } from '../core.pages';
 import { FeedbackEffects } from '../feedback/feedback.effects';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { UserPreferenceEffects } from './user-preference.effects';
+
+export * from '@tovira/ui/area-kit';
 
 const channelSettings = {
   loadComponent: () => import('../push/channel-settings.page').then(({ ChannelSettingsPage }) => ChannelSettingsPage),
@@ -29,4 +32,5 @@ export const routes = pageRoutes<typeof settingsPages>({
   WorkforceContinuitySettingsPage: channelSettings,
 });
 
-export const provideArea = () => makeEnvironmentProviders([provideEffects(FeedbackEffects, UserPreferenceEffects)]);
+export const provideArea = () =>
+  makeEnvironmentProviders([provideTexts(), provideEffects(FeedbackEffects, UserPreferenceEffects)]);
