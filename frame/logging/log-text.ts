@@ -5,7 +5,7 @@ const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
 const MASK = '***';
 /** Finds JWTs and Base64 of JSON, in which the shell stores tokens. */
 const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
-/** Finds the values in an address's query, such as the name of which somebody was searched for. */
+/** Finds the values in a URL's query, such as the name that the user has searched for. */
 const QUERY_VALUE = /([?&][\w.[\]-]+=)[^&#\s"']+/g;
 /** Longer texts are documents, pictures or whole responses, and are cut. */
 const LONGEST_TEXT = 2000;

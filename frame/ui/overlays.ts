@@ -79,7 +79,7 @@ export abstract class OverlayController<Options, Overlay> {
   }
 }
 
-/** While an alert is closing, a second tap would call the button's handler again. */
+/** The button keeps the focus while the alert is closing: another Enter would call its handler again. */
 function callOnce() {
   let isClosing = false;
   return (button: AlertButton | string): AlertButton | string => {

@@ -19,7 +19,7 @@ export class GatewayLinksService {
     return this.atGateway(href).pipe(
       switchMap(url => this.http.get<T>(url, { context: context(), observe: 'response' })),
       map(answer => {
-        // The link may lead to a picture or a document in which somebody has written a record of their own.
+        // The link may lead to an uploaded file that contains a made-up record.
         const type = answer.headers.get('Content-Type');
         if (type && !type.includes('json')) throw new Error('The link does not lead to a record.');
         return requiredBody(answer);

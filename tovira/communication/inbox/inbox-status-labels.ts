@@ -28,7 +28,7 @@ export function noticeLabel(notice: Partial<CommunityBroadcast>): string | undef
   return notice.acknowledgementRequested ? 'mobile.inbox.acknowledgementRequested' : undefined;
 }
 
-/** The past tense of an action. For one that the app doesn't know, the server's name for it. */
+/** The past tense of an action, or the server's name for it if the app doesn't know the action. */
 export const doneLabel = ({ code, name }: InboxAction): string =>
   InboxStatusLabels[code] ?? FURTHER_LABELS[code] ?? name;
 

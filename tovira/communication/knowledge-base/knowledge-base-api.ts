@@ -156,7 +156,7 @@ export interface RequestForm {
 
 export const isTextField = ({ type_id }: FormField) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH;
 
-/** Whether a default form can't be sent with texts alone. */
+/** Whether a default form requires an answer that isn't a text. */
 export const needsFullForm = ({ form_definition: { fields = [] } }: RequestForm): boolean =>
   fields.some(field => field.required && !isTextField(field));
 

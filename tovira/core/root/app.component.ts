@@ -190,7 +190,7 @@ export class AppComponent {
     }
     if (!isVisible(title)) return;
     if (title.closest('[inert]')) {
-      // An overlay is still open, such as that for loading. When it closes, Ionic first returns the focus to what had it.
+      // An overlay is still open, such as the loading spinner. When it closes, Ionic first returns the focus to where it was.
       const focusLater = () => setTimeout(() => page === this.shownPage() && this.focusOnNewPageTitle(page));
       return this.page.addEventListener('didDismiss', focusLater, { once: true });
     }

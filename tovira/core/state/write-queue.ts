@@ -88,7 +88,7 @@ export class WriteQueue {
     });
   }
 
-  /** Sends an effect's write in the same way. */
+  /** The same for the write of an effect. */
   take<Write extends Action>(write: Write, records: readonly unknown[], send: Send<Write>): Observable<Action> {
     return defer(() => {
       const turn = { ...this.newTurn(records), write };

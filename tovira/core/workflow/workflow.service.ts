@@ -112,7 +112,7 @@ export class WorkflowService {
       defer(() => this.unlessPending(send, approvers, change)).pipe(
         last(),
         switchMap(answer => {
-          // Found in the record.
+          // The response was lost, but the record has the change.
           if (answer === undefined) return of({ status: 'applied', result: undefined } as const);
           if (answer?.workflowStatus === 'applied') return of({ status: 'applied', result: answer.result } as const);
           if (answer?.workflowStatus !== 'approverRequired')

@@ -15,7 +15,7 @@ function firstNameOf(person: MaybePerson): string {
   return person?.preferredName || person?.preferred_name || person?.firstName || person?.first_name || '';
 }
 
-/** The preferred name, or else the first name. Of somebody who has only a last name, that one. */
+/** The preferred name, or else the first name, or else the last name. */
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'performanceFirstName' })
 export class PerformanceFirstNamePipe implements PipeTransform {

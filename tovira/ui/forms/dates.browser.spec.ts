@@ -111,7 +111,7 @@ test('a date is checked again when its limits change', async () => {
   await expect.poll(() => [form.value.day, form.controls.day.valid]).toEqual(['2025-02-03', true]);
 });
 
-test('a time of which a part is missing is wrong, not empty', async () => {
+test('an incomplete time is an error, and doesn’t count as empty', async () => {
   const { form } = await mountKit(TimeOffForm);
   form.controls.time.reset('');
   const field = page.getByLabelText('Start', { exact: true });

@@ -212,7 +212,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
 
   ngOnDestroy(): void {
     const control = this.attached;
-    // What isn't shown doesn't count. Angular removes the field's validators, but doesn't validate the control again.
+    // Angular removes the field's validators, but doesn't validate the control again.
     queueMicrotask(() => control?.updateValueAndValidity({ emitEvent: false }));
     this.attach(null);
     this.messageStream?.unsubscribe();

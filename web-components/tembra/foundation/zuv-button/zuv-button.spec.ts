@@ -166,7 +166,7 @@ describe('use', () => {
     expect(native(button).disabled).toBe(true);
   });
 
-  test('a disabled button that is busy keeps the focus, but nothing uses it', async () => {
+  test('a disabled button that is busy keeps the focus, but can’t be pressed', async () => {
     const button = await mount<Button>('<zuv-button>Save</zuv-button>');
     const uses = recordEvents(button, 'zuvMenuTrigger');
     const clicks = recordEvents(button, 'click');

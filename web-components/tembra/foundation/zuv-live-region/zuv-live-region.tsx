@@ -39,7 +39,7 @@ export class ZuvLiveRegion {
     return (
       <Host role={this.role} aria-live={this.ariaLive} aria-atomic={this.ariaAtomic} aria-relevant={this.ariaRelevant}>
         <div
-          // Not "visibility: hidden": Chrome never tells screen readers about bare text in the slot that was hidden so.
+          // Not "visibility: hidden": Chrome never tells screen readers about bare text in a slot that was once hidden.
           inert={this.unloaded}
           class={{
             'zuv-live-region': true,
