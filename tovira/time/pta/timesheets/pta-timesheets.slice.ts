@@ -2,7 +2,6 @@ import { withPayload } from '@frame/contracts';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
@@ -218,10 +217,10 @@ const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
       failed(state.byId[ptaTimesheetId(payload.params)] ?? NO_TIMESHEET, payload.error),
     ),
   ),
-  on(...ptaTimesheetWrites, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
+  on(...ptaTimesheetWrites, (state, write) => ({ ...state, pendingWrites: [...state.pendingWrites, write] })),
   on(PtaTimesheetWriteSuccess, PtaTimesheetWriteFail, (state, { payload }) => ({
     ...state,
-    pendingWrites: withoutWrite(state.pendingWrites, payload.write),
+    pendingWrites: state.pendingWrites.filter(one => one !== payload.write),
   })),
 );
 

@@ -1,7 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { failed, isCurrent, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
-import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
 import type {
@@ -118,10 +117,10 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
     timesheet: failed(state.timesheet, payload.error),
   })),
   on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
-  on(...PTM_TIMESHEET_WRITES, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
+  on(...PTM_TIMESHEET_WRITES, (state, write) => ({ ...state, pendingWrites: [...state.pendingWrites, write] })),
   on(...PTM_TIMESHEET_WRITE_ENDS, (state, { payload }) => ({
     ...state,
-    pendingWrites: withoutWrite(state.pendingWrites, payload.write),
+    pendingWrites: state.pendingWrites.filter(one => one !== payload.write),
   })),
 );
 

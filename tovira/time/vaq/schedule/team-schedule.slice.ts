@@ -1,6 +1,5 @@
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, on } from '@ngrx/store';
-import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { hasDay, rangeOfDay, type ScheduleRange } from './schedule-payloads';
@@ -161,10 +160,10 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   ),
   on(Team.ChangeScheduleStatusWithoutPLS, (state, write) => ({
     ...state,
-    statusChanges: withWrite(state.statusChanges, write),
+    statusChanges: [...state.statusChanges, write],
   })),
   on(Team.ChangeScheduleStatusSuccess, Team.ChangeScheduleStatusFailure, (state, { payload }) => ({
     ...state,
-    statusChanges: withoutWrite(state.statusChanges, payload.write),
+    statusChanges: state.statusChanges.filter(one => one !== payload.write),
   })),
 );

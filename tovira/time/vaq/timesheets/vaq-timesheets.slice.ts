@@ -1,6 +1,5 @@
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, createSelector, on } from '@ngrx/store';
-import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import {
@@ -213,7 +212,7 @@ export const vaqTimesheetsReducer = createReducer(
 
   on(...STATUS_CHANGES, (state, write) => ({
     ...state,
-    statusChanges: withWrite(state.statusChanges, write),
+    statusChanges: [...state.statusChanges, write],
     submitError: null,
   })),
   on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({ ...state, submitError: payload.error })),
@@ -226,7 +225,7 @@ export const vaqTimesheetsReducer = createReducer(
     Act.vaqApiRejectTimesheetFailure,
     Act.vaqApiProcessPunchesSuccess,
     Act.vaqApiProcessPunchesFailure,
-    (state, { payload }) => ({ ...state, statusChanges: withoutWrite(state.statusChanges, payload.write) }),
+    (state, { payload }) => ({ ...state, statusChanges: state.statusChanges.filter(one => one !== payload.write) }),
   ),
 
   on(Act.vaqLoadTaCompanyPreferencesSuccess, (state, { payload }) => ({
