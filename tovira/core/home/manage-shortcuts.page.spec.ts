@@ -16,3 +16,11 @@ test('a tile that can’t be shown now keeps its place, and stays hidden when it
   const saved = app.store.selectSignal(getEmployeePreferences(ME.eeid))()![SHORTCUTS_PREFERENCE];
   expect((saved as object[]).slice(0, 3)).toEqual([choices[2], choices[1], choices[0]]);
 });
+
+test('a tap on a handle focuses it, so that the focus returns there from the menu', async () => {
+  const app = await openPage('manage-shortcuts', { area });
+  const handle = (await app.find('[data-automation-id=shortcut-item]')).querySelector('ion-reorder')!;
+  const detail = { from: 0, to: 0, complete: () => undefined };
+  handle.closest('ion-reorder-group')!.dispatchEvent(new CustomEvent('ionReorderEnd', { detail }));
+  expect(document.activeElement).toBe(handle);
+});

@@ -84,9 +84,10 @@ export class ManageShortcutsPage {
     const { from, to, complete } = event.detail;
     // Angular moves the rows when the list changes, so Ionic must not move them too.
     complete(false);
-    // For Ionic, a tap on the handle is a drag, too.
-    if (from === to) void this.offerMoves(event, from);
-    else this.move(from, to);
+    if (from !== to) return this.move(from, to);
+    // For Ionic, a tap on the handle is a drag, too, and doesn't focus it. The focus returns there from the menu.
+    (event.target as HTMLElement).querySelectorAll('ion-reorder')[from].focus();
+    void this.offerMoves(event, from);
   }
 
   protected toggle(id: string, event: Event): void {
