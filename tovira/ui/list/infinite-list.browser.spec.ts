@@ -77,6 +77,7 @@ test('the number of search results is announced once it is known', async () => {
   await expect.poll(told).toBe('');
   page.state.set({ items: [] });
   await expect.poll(told).toBe('Nothing yet');
+  await expect.poll(() => browser.getByRole('status').filter({ hasText: 'Nothing yet' }).elements()).toHaveLength(1);
 });
 
 test.each([
