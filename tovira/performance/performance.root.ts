@@ -1,7 +1,7 @@
-import { makeEnvironmentProviders } from '@angular/core';
+import { ApplicationRef, makeEnvironmentProviders } from '@angular/core';
 import { MyselfDataService } from '@tovira/core/people/myself-data.service';
 import { providePersonActions } from '@tovira/core/people/person-extensions';
-import { distinctUntilChanged, from, of, switchMap } from 'rxjs';
+import { distinctUntilChanged, filter, switchMap } from 'rxjs';
 
 /** What runs from the app's start. It counts toward the first screen: no screens, Apollo or moment. */
 export const providePerformanceRoot = () =>
@@ -13,8 +13,11 @@ export const providePerformanceRoot = () =>
         .pipe(
           distinctUntilChanged(),
           // Users have no meetings with themselves, so their own hub needn't load the GraphQL client.
-          switchMap(isMyself => (isMyself ? of(null) : from(import('./checkins/checkin-person-actions.provider')))),
-          switchMap(file => (file ? injector.get(file.CheckinPersonActionsProvider).getActions(id) : of([]))),
+          filter(isMyself => !isMyself),
+          // The person's page comes first.
+          switchMap(() => injector.get(ApplicationRef).whenStable()),
+          switchMap(() => import('./checkins/checkin-person-actions.provider')),
+          switchMap(file => injector.get(file.CheckinPersonActionsProvider).getActions(id)),
         ),
     ),
   ]);
