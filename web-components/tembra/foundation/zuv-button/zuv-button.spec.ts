@@ -18,6 +18,18 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(kind)]);
   });
 
+  test.each([
+    ['Enter', '{Enter>3/}'],
+    ['Space', '{ >3/}'],
+  ])('%s presses the button once if it is held down', async (_, keys) => {
+    const button = await mount('<zuv-button>Clock on</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    const clicks = recordEvents(button, 'click');
+    button.focus();
+    await userEvent.keyboard(keys);
+    expect([uses.length, clicks.length]).toEqual([1, 1]);
+  });
+
   test('Enter is reported once, even if a listener moves the focus away and back', async () => {
     const place = await mount('<div><zuv-button>Save</zuv-button><input /></div>');
     const [button, input] = place.children as unknown as [Button, HTMLInputElement];

@@ -228,8 +228,8 @@ export class ZuvButton {
       event.preventDefault(); // Space would scroll the page; it doesn't follow links.
       return;
     }
-    // A Space held down repeats, but presses the button only when it comes up.
-    if (isSpace && event.repeat) return;
+    // A key that is held down repeats, but presses the button only once: "Clock on" may have become "Clock off".
+    if (event.repeat) return event.preventDefault();
     keepKeyPress(this.host, event);
     this.zuvMenuTrigger.emit(event);
     // Check this last: a listener may have moved the focus away and back, as the browser's own dialogs do.
