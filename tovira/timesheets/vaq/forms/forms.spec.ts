@@ -83,6 +83,15 @@ describe('the punch form', () => {
     expect(await sentTo(Path.punches)).toMatchObject({ timestamp, timestampUser: timestamp });
   });
 
+  test('a punch is not sent if the user has changed its date back', async () => {
+    const form = await openPunchForm('2024-03-05', punch());
+    for (const date of ['2024-03-06', '2024-03-05']) form.form.patchValue({ date });
+    form.addPunch();
+    form.form.patchValue({ selectedPunch: 'BREAK_START' });
+    form.addPunch();
+    expect(await sentTo(Path.punches)).toMatchObject({ type: 'BREAK_START' });
+  });
+
   test.each([
     ['drops the seconds', '2024-03-05T19:30:45Z', undefined, '2024-03-05T19:30:00.000Z'],
     [
@@ -97,12 +106,13 @@ describe('the punch form', () => {
       '2024-03-10T06:00:00-05:00',
       '2024-03-10T10:00:00.000Z',
     ],
-  ])('a change %s, and keeps the labor metrics', async (_, timestamp, time, sent) => {
+  ])('a change %s, and keeps the other labor metrics', async (_, timestamp, time, sent) => {
     const lmMap = { JOB: choice('COOK'), ORDER: '17', UNLISTED: choice('OLD') };
     const form = await openPunchForm(timestamp.slice(0, 10), punch({ timestamp, type: 'TRANSFER', lmMap }));
     if (time) form.form.patchValue({ time });
+    form.formGroup.controls['ORDER'].setValue('18');
     form.addPunch();
-    expect(await sentTo(Path.punches)).toMatchObject({ id: 'p1', timestamp: sent, lmMap });
+    expect(await sentTo(Path.punches)).toMatchObject({ id: 'p1', timestamp: sent, lmMap: { ...lmMap, ORDER: '18' } });
   });
 });
 

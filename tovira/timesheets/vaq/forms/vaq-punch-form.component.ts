@@ -2,6 +2,7 @@ import { Component, Input, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
+import { changesOf } from '@tovira/core/http/record-writes';
 import {
   getCascadeDetails,
   timeOfPunch,
@@ -20,6 +21,7 @@ import {
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { DatedTimeComponent, presetDate, punchDateOf } from '../../dated-time.component';
+import { valuesOfPunch } from '../core/entry-values';
 import { selectCurrentDay, selectPersonaId } from '../core/vaq-timesheet.selectors';
 import { timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
@@ -136,7 +138,10 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     const { id } = shown;
     const before = toPickerValue(timeOfPunch(shown), this.timeZone);
     const customDateTime = before.startsWith(at) ? moment(before) : moment.tz(at, this.timeZone);
-    this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit', shown });
+    const request = { id, ...this.requestAt(customDateTime) };
+    // Otherwise, a punch from the clock would count as edited manually.
+    if (this.submission.closeIfUnchanged(changesOf(valuesOfPunch(shown), valuesOfPunch(request)))) return;
+    this.send({ request, type: 'edit', shown });
   }
 
   private send(change: { request: VaqPunchRequest; type: 'add' | 'edit'; shown?: VaqTimesheetPunch }): void {
