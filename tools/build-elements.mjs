@@ -185,9 +185,12 @@ async function writeFirstScreen(runtime) {
       bundles.push(`fetchedBundles.set('${basename(file, '.entry.js')}', bundle${bundles.length});\n`);
     }
     // Only the sign-in has an input field, but the helpers that it shares with other elements are too small for
-    // separate files.
+    // separate files. The build leaves out imports that nothing uses.
     if (holds('zuv-input')) {
-      for (const [, helper] of code.matchAll(/^import .*'\.\/(.+)';$/gm)) imports.push(`import './esm/${helper}';\n`);
+      const helpers = [...code.matchAll(/^import \{ (.+) \} from '\.\/.+';$/gm)];
+      imports.push(...helpers.map(([line]) => `${line.replace('./', './esm/')}\n`));
+      const names = helpers.flatMap(([, names]) => names.split(', ')).map(name => name.split(' as ').pop());
+      bundles.push(`fetchedBundles.set('helpers', [${names}]);\n`);
     }
   }
   if (missing.size) throw new Error(`No file in dist/esm exports ${[...missing].join(' or ')} of FIRST_SCREEN.`);
