@@ -23,4 +23,5 @@ test('a tap on a handle focuses it, so that the focus returns there from the men
   const detail = { from: 0, to: 0, complete: () => undefined };
   handle.closest('ion-reorder-group')!.dispatchEvent(new CustomEvent('ionReorderEnd', { detail }));
   expect(document.activeElement).toBe(handle);
+  await app.shows('Move down');
 });
