@@ -149,6 +149,13 @@ export class JobSalaryRules {
   });
   /** Those of the chosen pay scale on the effective date. */
   readonly paySteps = computed(() => this.payScale() && stepsInForce(this.payScale()!, this.day()));
+  /** In their own job and pay scale, employees keep their pay until another step is chosen. */
+  private readonly keepsPay = computed(
+    () => this.isOwnJob() && this.isPayKnown() && this.payScale() === this.ownScale(),
+  );
+  private readonly ownStep = computed(
+    () => (this.keepsPay() && this.paySteps()?.find(({ stepNo }) => stepNo === this.terms().stepNo)) || null,
+  );
   /** Counts only for the pay scale in which the user has chosen it. */
   private readonly chosenStep = computed(() => {
     const entry = this.entries().payScalesStepDetails;
@@ -158,8 +165,7 @@ export class JobSalaryRules {
     const entry = this.chosenStep();
     // On another day, the step may have another amount.
     if (entry) return dayOf(entry.shown.effectiveDate) === this.day() ? entry.value : null;
-    const isOwn = this.isPayKnown() && this.payScale() === this.ownScale();
-    return (isOwn && this.paySteps()?.find(({ stepNo }) => stepNo === this.terms().stepNo)) || null;
+    return this.ownStep();
   });
   private readonly stepPay = computed(() => {
     const [scale, step] = [this.payScale(), this.payStep()];
@@ -169,17 +175,21 @@ export class JobSalaryRules {
     return { ...pay, frequency: this.chosenFrequency() ?? pay.frequency };
   });
   /**
-   * The pay step alone determines the pay of a job with pay scales. In their own job, employees keep their pay until
-   * another step is chosen, but get the amount of their own if it is higher.
+   * The pay step alone determines the pay of a job with pay scales. Employees who keep their pay still get the amount of
+   * their own step if it is higher.
    */
   readonly isPaidByStep = computed(() => {
     if (!this.selectedPayScales().length) return false;
-    const isOwn = this.isOwnJob() && this.payScale() === this.ownScale() && !this.chosenStep();
-    if (!isOwn || !this.isPayKnown()) return true;
+    if (!this.keepsPay() || this.chosenStep()) return true;
     const frequency = this.payScale()?.frequency ?? this.stepPay()?.frequency;
     const pay = frequency && this.initialPay().rates[frequency];
     return !!pay && !!this.payStep() && this.payStep()!.stepAmount > pay;
   });
+  /** Some employees are on no pay scale, or earn more than its top step. The user can go back to that. */
+  readonly canClearScale = computed(
+    () => !!this.payScale() && !this.ownScale() && this.isOwnJob() && this.isPayKnown(),
+  );
+  readonly canClearStep = computed(() => !!this.payStep() && !this.ownStep() && this.keepsPay());
   /** A job with pay scales has no pay until a step is chosen. */
   readonly hasPay = computed(() => !this.isPaidByStep() || !!this.payStep());
 

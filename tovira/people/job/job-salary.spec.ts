@@ -575,6 +575,26 @@ describe('pay scales', () => {
   });
 
   test.each([
+    ['above the top step', { ...onStep, payScalesStepDetails: null }, true],
+    ['not on a pay scale yet', { jobCode: 'LEAD' }, true],
+    ['on a step', onStep, false],
+  ])('%s: a chosen step can be cleared only by those who have none', (_, jobInfo, canClear) => {
+    const other = { ...scale, stepInfos: [{ effectiveDate: '2021-07-01', paySteps: [step(1, 30), step(2, 35)] }] };
+    const person = { jobInfo, rates: hourlyPay(40), payScales: [other] };
+    const { editor, payScales, payScalesStepDetails, rate } = edit(person, JobSalaryFormState.Salary);
+    const { rules } = editor;
+    const own = payScales.value;
+    const clearable = () => (own ? rules.canClearStep() : rules.canClearScale());
+    expect(clearable()).toBe(false);
+    payScales.setValue(other);
+    payScalesStepDetails.setValue(rules.paySteps()![1]);
+    expect([rate.value, clearable()]).toEqual([35, canClear]);
+    if (!canClear) return;
+    (own ? payScalesStepDetails : payScales).setValue(null);
+    expect([rate.value, clearable(), editor.toRequest()?.salary]).toEqual([40, false, {}]);
+  });
+
+  test.each([
     ['the new amount of their step, from the day on which it holds', 28, [28, 30], { rate: 30, stepNo: 1 }],
     ['never a cut', 31, [31, 31], {}],
   ])('employees on a step get %s', (_, hourly, shown, sent) => {

@@ -1,16 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaCurrencyPipe, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { CalculationsService } from './calculations';
 import { ChangeIndicatorComponent } from './change-indicator.component';
 import { RateFrequency } from './job-api';
 import type { JobSalaryEditor } from './job-salary-editor';
 import { lastSalaryChange } from './salary-change';
 
-const single = (options: OptionSelectorConfiguration['options']): OptionSelectorConfiguration => ({
+const NONE: SelectorOption = { value: null, label: { translationKey: 'pellora.None' } };
+
+const single = (options: SelectorOption[], canClear = false): OptionSelectorConfiguration => ({
   mode: SelectorMode.SINGLE_SELECT,
-  options,
+  options: canClear ? [NONE, ...options] : options,
 });
 
 /** The salary part of the job and salary form. `JobSalaryRules` has its rules. */
@@ -47,6 +49,7 @@ export class SalaryFormComponent {
           value: scale,
           label: { value: `${this.translation.instant(scale.code)} - ${scale.description}` },
         })),
+      this.editor().rules.canClearScale(),
     ),
   );
   protected readonly payStepConfig = computed(() =>
@@ -57,6 +60,7 @@ export class SalaryFormComponent {
           value: `${step.stepNo} - ${this.currency.format(step.stepAmount, this.currencyCode(), null, null, 4)}`,
         },
       })),
+      this.editor().rules.canClearStep(),
     ),
   );
 
