@@ -18,20 +18,32 @@ test('the sections by due date change at midnight on this device', () => {
   expect(dueDayOf(endOfDay('2025-03-09'))).toBe('2025-03-09');
 });
 
-test.each(['Pacific/Honolulu', 'America/Halifax', 'Europe/Berlin', 'Asia/Tokyo', 'Australia/Sydney'])(
-  'a due day is the same in %s, and overdue only on the next one',
-  timeZone => {
-    vi.stubEnv('TZ', timeZone);
-    onTestFinished(() => void vi.unstubAllEnvs());
-    const item = { dueDate: dueTimeOf('2025-07-09') };
-    expect(dueDayOf(item.dueDate)).toBe('2025-07-09');
-    const sectionAt = (time: string) => {
-      vi.setSystemTime(new Date(time));
-      return dueSectionOf(item);
-    };
-    expect(['2025-07-09T23:59', '2025-07-10T00:00'].map(sectionAt)).toEqual(['DUE_TODAY', 'OVERDUE']);
-  },
-);
+test.each([
+  'Pacific/Pago_Pago',
+  'America/Halifax',
+  'Europe/Berlin',
+  'Asia/Tokyo',
+  'Australia/Sydney',
+  'Pacific/Auckland',
+])('a due day is the same in %s, and overdue only on the next one', timeZone => {
+  vi.stubEnv('TZ', timeZone);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const item = { dueDate: dueTimeOf('2025-07-09') };
+  expect(dueDayOf(item.dueDate)).toBe('2025-07-09');
+  const sectionAt = (time: string) => {
+    vi.setSystemTime(new Date(time));
+    return dueSectionOf(item);
+  };
+  expect(['2025-07-09T23:59', '2025-07-10T00:00'].map(sectionAt)).toEqual(['DUE_TODAY', 'OVERDUE']);
+});
+
+test('a due day reaches colleagues across the date line, and stays the same for those who choose it', () => {
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv('TZ', 'America/New_York');
+  const dueDate = dueTimeOf('2025-07-09');
+  vi.stubEnv('TZ', 'Pacific/Auckland');
+  expect([dueDate, dueTimeOf('2025-01-09')].map(dueDayOf)).toEqual(['2025-07-09', '2025-01-09']);
+});
 
 test.each([
   { due: ['2025-03-08T23:59', '2025-03-09T08:00'], completed: 0, text: 'overdueBanner.singular' },

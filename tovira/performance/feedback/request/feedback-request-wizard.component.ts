@@ -135,7 +135,7 @@ export class FeedbackRequestWizardComponent {
         context,
         authorIds: this.value().authors.map(({ id }) => id),
         startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
-        // Noon may have passed.
+        // The usual time may have passed.
         dueAt: days.due === isoDay() ? endOfDay(days.due) : dueTimeOf(days.due),
       });
     await this.submission.run(send, { saved });
