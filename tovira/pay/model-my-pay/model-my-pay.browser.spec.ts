@@ -147,6 +147,32 @@ test('after another state was tried, the own one has its local taxes again, and 
   expect(sent[0]).toMatchObject(payStatement);
 });
 
+test('taxes that aren’t offered for the employee’s address stay until they choose another address', async () => {
+  const tax = (taxCode: string) => ({
+    ...{ taxCode, description: `Tax of ${taxCode}`, typeDescription: `Kind of ${taxCode}` },
+    ...{ isNonResident: false, isEmployerTax: false },
+  });
+  const payStatement = { ...SETTING.payStatement, localTaxes: [tax('School'), tax('County')] };
+  const { app, sent } = await setup({ ...SETTING, outdatedStateForm: null, workAddress: '1 Mill Road', payStatement });
+  app.server.on('GET', Path.addressTaxes, { stateAbbreviation: 'MD', groups: { Home: [tax('County')] } });
+  app.server.on('GET', Path.addresses, ['2 Quay Street']);
+  const save = async () => {
+    await app.shows('These are the taxes available for your area.');
+    await app.press('Save');
+    await vi.waitUntil(() => !document.querySelector('ion-modal'));
+    await app.press('Calculate');
+  };
+  await app.press('Edit');
+  await save();
+  await vi.waitFor(() => expect(sent.at(-1)?.localTaxes).toEqual(payStatement.localTaxes));
+  await app.press('Edit');
+  await app.press('Change address');
+  await app.fill('pla-search-modal', 'quay');
+  (await app.find('pla-search-modal zuv-list-item')).click();
+  await save();
+  await vi.waitFor(() => expect(sent.at(-1)?.localTaxes).toEqual([tax('County')]));
+});
+
 test('an empty new W-4 is refused, and going back calculates with the current elections', async () => {
   const { app, sent } = await setup();
   document.querySelector<HTMLElement>('pla-model-my-pay-federal-taxes pla-try-new-form-banner zuv-button')!.click();

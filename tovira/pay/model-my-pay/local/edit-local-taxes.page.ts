@@ -55,6 +55,7 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
   };
   protected readonly codes = this.store.selectSignal(ModelMyPayStore.selectSelectedAddressLocalTaxCodes);
   protected readonly localTaxes = this.store.selectSignal(ModelMyPayStore.selectLocalTaxes)();
+  private readonly workAddress = this.store.selectSignal(ModelMyPayStore.selectWorkAddress)();
   private readonly problem = signal<string | null>(null);
   protected readonly banner = computed(() => {
     const id = this.problem();
@@ -87,10 +88,12 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
   }
 
   private save(codes: string[]): void {
-    const applying = Object.values(this.taxes().value?.groups ?? {})
-      .flat()
-      .filter(tax => tax.isEmployerTax || codes.includes(tax.taxCode));
-    const localTaxes = [...new Map(applying.map(tax => [tax.taxCode, tax])).values()];
+    const offered = Object.values(this.taxes().value?.groups ?? {}).flat();
+    const chosen = offered.filter(tax => tax.isEmployerTax || codes.includes(tax.taxCode));
+    // Employees may pay taxes that aren't offered for their address. These stay until they choose another address.
+    const own = (this.workAddress ?? this.selectedAddress) === this.selectedAddress ? this.localTaxes : [];
+    const others = own.filter(({ taxCode }) => !offered.some(tax => tax.taxCode === taxCode));
+    const localTaxes = [...new Map([...others, ...chosen].map(tax => [tax.taxCode, tax])).values()];
     this.store.dispatch(SetLocalTaxes({ workAddress: this.selectedAddress, localTaxes }));
     void this.submission.close(true);
   }
