@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ReactiveFormsModule, UntypedFormGroup } from '@angular/forms';
 import { isOutcomeOf } from '@frame/contracts';
@@ -21,6 +21,7 @@ import {
   InactivateDirectDeposit,
 } from './direct-deposit.actions';
 import { DirectDepositEditAmountFormComponent } from './forms/edit-amount-form.component';
+import { DirectDepositEditDetailsFormComponent } from './forms/edit-details-form.component';
 
 const LIST = 'pay/direct-deposits/employees/myself';
 const account: DirectDeposit = {
@@ -181,6 +182,30 @@ test('after another deposit type was tried, the stored one has its amount again'
   expect(form.value).toEqual({ directDepositAmountForm: { depositType: DollarAmount, amountOrPercent: null } });
   type.setValue(Percent);
   expect(form.value).toEqual({ directDepositAmountForm: { depositType: Percent, amountOrPercent: 7 } });
+});
+
+test('an incomplete Canadian institution number doesn’t count after a change to a company in the USA', async () => {
+  @Component({
+    imports: [ReactiveFormsModule, DirectDepositEditDetailsFormComponent],
+    template: `
+      <form [formGroup]="form">
+        <pla-direct-deposit-edit-details-form [accountTypes]="[]" [countryCode]="country()" />
+      </form>
+    `,
+  })
+  class AccountForm {
+    readonly form = new UntypedFormGroup({});
+    readonly country = signal('CAN');
+  }
+  await open(LIST, []);
+  const page = TestBed.createComponent(AccountForm);
+  page.detectChanges();
+  const { form, country } = page.componentInstance;
+  const number = await vi.waitUntil(() => form.get('directDepositDetailsForm.institutionNumber'));
+  number.setValue('12');
+  expect(number.valid).toBe(false);
+  country.set('USA');
+  await vi.waitFor(() => expect(number.valid).toBe(true));
 });
 
 test('before deleting the account for the remaining pay, users read that a check will replace it', async () => {

@@ -99,7 +99,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       const rule = orAsStored(Validators.maxLength(50), account?.[name]);
       controls[name].setValidators(this.isNeeded(name) ? [filled, rule] : rule);
     }
-    const patterns = { ...BANK_NUMBERS.CAN, ...(this.isInCanada() ? null : BANK_NUMBERS.USA) };
+    const patterns = { institutionNumber: '', ...(this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA) };
     for (const name of ['routingNumber', 'institutionNumber', 'accountNumber'] as const)
       controls[name].setValidators(orAsStored(Validators.pattern(patterns[name]), account?.[name]));
     for (const control of Object.values(controls)) control.updateValueAndValidity();
