@@ -39,8 +39,8 @@ export function injectSettle() {
 }
 
 /**
- * For effects that only load something: `loadOn(LoadNotes, request, success, failure)` sends the request at each such
- * action, and settles it as above.
+ * For effects that only load something: `loadOn(LoadNotes, request, success, failure)` sends the request for each
+ * `LoadNotes`, and settles it as above.
  *
  * @param flatten what happens to a request that is still running. By default, a newer one replaces it. Use `mergeMap` if
  * each loads another record, and `exhaustMap` if all load the same.

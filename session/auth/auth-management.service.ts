@@ -55,8 +55,8 @@ export class AuthManagementService {
    * Runs the task once the user has confirmed their identity, otherwise never. If the user asks for another one in the
    * meantime, only that one runs.
    *
-   * @param isExpected whether the user has just read that they must confirm it. Then, call this while the tap is handled:
-   *   in a browser it opens a window.
+   * @param isExpected whether the page has already told the user that they must confirm their identity. If so, call this
+   *   while the tap is handled: in a browser it opens a window.
    */
   performHighRiskTask(task: () => void, isExpected = false): void {
     if (this.hasConfirmedIdentity()) return task();

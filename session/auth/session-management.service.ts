@@ -132,11 +132,11 @@ export class SessionManagementService {
 
   private watchUser(): Observable<ReturnType<typeof AuthActions.SessionTimeoutWarning>> {
     const isTimeOver = () => Date.now() >= this.warningTime();
-    const touches$ = merge(
+    const events$ = merge(
       this.embeddedPageInView,
       ...ACTIVITY_EVENTS.map(name => fromEvent(this.document, name, { capture: true, passive: true })),
     ).pipe(share());
-    const activity$ = touches$.pipe(throttleTime(ACTIVITY_STEP));
+    const activity$ = events$.pipe(throttleTime(ACTIVITY_STEP));
     const comesBack$ = fromEvent(this.document, 'visibilitychange');
     return this.actions.pipe(
       ofType(AuthActions.StaySignedIn),
@@ -150,9 +150,9 @@ export class SessionManagementService {
           startWith(startedAt),
           switchMap(time => {
             this.lastActivity = time;
-            // Timers stop while the device sleeps, so also check the time when the page is visible again, and at the first
-            // touch. Not after the timer, which may fire just before its time.
-            return merge(timer(new Date(this.warningTime())), merge(comesBack$, touches$).pipe(filter(isTimeOver)));
+            // Timers stop while the device sleeps, so also check the time when the page is visible again, and at each
+            // event. Not after the timer, which may fire just before its time.
+            return merge(timer(new Date(this.warningTime())), merge(comesBack$, events$).pipe(filter(isTimeOver)));
           }),
           take(1),
         );

@@ -58,7 +58,7 @@ export class FooterBar {
     return this.page.LumenoCommon;
   }
 
-  /** The main product's, without a slash at its end. */
+  /** The address of the main product's gateway, without a slash at its end. */
   private get gateway(): string | undefined {
     const url = tenantServiceUrl(this.company.tov?.tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
     return url?.replace(/\/$/, '');
