@@ -91,7 +91,7 @@ const withGuards = (route: Route): Route[] => {
   }));
 };
 
-/** Only loads files. */
+/** Loads an area's files, and runs nothing of it. */
 export const loadArea = async (area: string): Promise<Area> => {
   const [files] = await Promise.all([areas[area].load(), area === 'home' || defineLaterElements()]);
   return files;

@@ -55,7 +55,7 @@ export function preloadPages(injector: EnvironmentInjector): void {
     .subscribe();
 }
 
-/** Runs nothing of the page's area, whose effects may send requests. */
+/** Loads a page's files without starting its area, whose effects may send requests. */
 export async function preloadPage(id: string, address: string, injector: EnvironmentInjector): Promise<void> {
   const area = areaAt(address.split('/'));
   if (!area) return;

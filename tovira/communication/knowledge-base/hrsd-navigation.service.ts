@@ -23,7 +23,7 @@ import {
   type LoadableRecord,
 } from './store/knowledge-base.slice';
 
-/** Default forms are sent with a category, so they are opened from its page. */
+/** Leaves out default forms: they are sent with a category, so users open them from its page. */
 const isOffered = ({ type, item }: SearchResult) => type !== 'FORM' || !item.is_default;
 
 /** Opens HR help's screens, forms and search. */

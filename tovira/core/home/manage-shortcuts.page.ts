@@ -85,7 +85,7 @@ export class ManageShortcutsPage {
     // Angular moves the rows when the list changes, so Ionic must not move them too.
     complete(false);
     if (from !== to) return this.move(from, to);
-    // For Ionic, a tap on the handle is a drag, too, and doesn't focus it. The focus returns there from the menu.
+    // Ionic doesn't focus a tapped handle. When the menu closes, the focus returns to it.
     (event.target as HTMLElement).querySelectorAll('ion-reorder')[from].focus();
     void this.offerMoves(event, from);
   }

@@ -88,7 +88,7 @@ export class WriteQueue {
     });
   }
 
-  /** The same for the write of an effect. */
+  /** For `injectWriteQueue`: sends the write of an effect in the same way. */
   take<Write extends Action>(write: Write, records: readonly unknown[], send: Send<Write>): Observable<Action> {
     return defer(() => {
       const turn = { ...this.newTurn(records), write };

@@ -20,7 +20,7 @@ export const isChoice = ({ type_id }: FormField) =>
 export const takesSeveral = (field: FormField) =>
   isChoice(field) && (field.multiple ?? field.type_id === FieldType.MULTIPLE_ANSWER);
 
-/** Not "site1": that could be another question's slug. */
+/** With a blank, because "site1" could be another question's slug. */
 export const levelKey = ({ slug }: FormField, { level }: DatasetLevel) => `${slug} ${level}`;
 
 /** Whether an answer is this choice. The server may send 2 for "2". */

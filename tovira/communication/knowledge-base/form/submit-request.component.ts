@@ -68,7 +68,7 @@ export class HrsdSubmitRequestComponent implements OnInit {
   protected readonly attachments = new FormAttachments(this.form);
   protected readonly category = new FormControl('', { nonNullable: true });
   protected categoryConfig?: OptionSelectorConfiguration;
-  /** That of the chosen category. */
+  /** The default form of the chosen category. */
   private readonly defaultForm = signal<LoadableRecord<RequestForm>>(notLoaded(null));
   protected readonly hasNoForm = computed(() => {
     const { value, error, loading } = this.defaultForm();
@@ -93,7 +93,7 @@ export class HrsdSubmitRequestComponent implements OnInit {
     this.show(loaded(this.requestFormDetail));
     this.category.valueChanges
       .pipe(
-        // The select repeats the value that it gets.
+        // When its value is set, the select emits it once more.
         startWith(this.category.value),
         distinctUntilChanged(),
         skip(1),
