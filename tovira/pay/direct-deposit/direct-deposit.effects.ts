@@ -66,7 +66,7 @@ export class DirectDepositEffects {
 
   readonly load$ = this.loadOn(
     Deposits.LoadDirectDeposits,
-    // Until a change succeeds: its response is newer.
+    // The response to a change is newer.
     () => this.service.load().pipe(takeUntil(this.actions.pipe(ofType(Deposits.DirectDepositChangeSuccess)))),
     Deposits.LoadDirectDepositsSuccess,
     error => Deposits.LoadDirectDepositsFail({ error }),

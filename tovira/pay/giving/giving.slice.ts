@@ -119,7 +119,7 @@ export const givingFeature = createFeature({
 export const selectCampaignHistory = (wanted: Giving.CampaignYear) =>
   createSelector(givingFeature.selectGivingState, state => historyOf(state, wanted));
 
-/** Newest first. The current year may only have scheduled donations yet. */
+/** Newest first, with the current year even if nothing has been deducted in it yet. */
 export const selectDonationYears = createSelector(givingFeature.selectYearTotals, totals =>
   [...new Set(totals.flatMap(({ year }) => [year, new Date().getFullYear()]))].sort((one, other) => other - one),
 );

@@ -102,7 +102,7 @@ export interface FederalTaxSettings {
 
 export type StateTaxValue = string | number | boolean | null | undefined;
 
-/** If the state uses the W-4, with the W-4's other elections, too. */
+/** Only states that use the W-4 have the fields of the federal elections, too. */
 export interface StateTaxSettings extends Partial<FederalTaxSettings> {
   useFederalElections?: boolean;
   exempt?: boolean;

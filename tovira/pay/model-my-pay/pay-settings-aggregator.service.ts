@@ -56,7 +56,7 @@ export class PaySettingsAggregatorService {
   }
 }
 
-/** Employees without elections see an empty form, which they may leave so. */
+/** Employees without elections see an empty form, and may leave it empty. */
 const isAnswered = (form: W4FormValue | undefined): form is W4FormValue =>
   !!form?.exemptFromIncomeTax || !!form?.selectorFilingStatus;
 

@@ -61,7 +61,7 @@ export const getFilteredTotals = createSelector(getRetirementLoad, getRetirement
   value.totalsPerCompany.find(({ companyId }) => companyId === id),
 );
 
-/** @param from tells the plans of two years apart, which may have the same code */
+/** @param from the plan's first day, because the plans of two years may have the same code */
 export const findPlan = ({ plans }: RetirementAnswer, id: RetirementPlanId, from: string | null) => {
   const withCode = plans.filter(one => one.deductionCode === id.deductionCode && one.companyId === id.companyId);
   return withCode.find(({ deductionStartDate }) => deductionStartDate === from) ?? withCode.at(0);

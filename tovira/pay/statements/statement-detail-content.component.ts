@@ -89,7 +89,7 @@ export class StatementDetailContentComponent {
         items: deductions,
         total: summary.DEDUCTIONS,
       },
-      // Without any amounts of the year, an empty list doesn't mean that there were none.
+      // A statement may lack the amounts of the year. That doesn't mean that there were none.
     ].filter(({ items, total }) => this.viewType() === 'current' || items.length || total);
   });
 

@@ -84,7 +84,7 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
       this.type.set(type);
       const stored = this.allocation();
       // $50 must not become 50 %.
-      const value = stored && stored.type === type ? stored.value : null;
+      const value = stored?.type === type ? stored.value : null;
       amountOrPercent.reset({ value, disabled: type === this.Type.AvailableAmount });
     });
   }

@@ -23,7 +23,7 @@ export class TaxCalculationService extends TaxCalculationApi {
       .get<LastRegularPaySetting | null>(ModelMyPayPath.lastRegularPay, { params: { companyId }, mayBeEmpty: true })
       .pipe(
         map(setting => setting && readLastRegularPay(setting)),
-        // Some servers answer so to new hires.
+        // New hires have no last pay, for which some servers answer 404.
         catchError((error: HttpErrorResponse) => (error.status === 404 ? of(null) : throwError(() => error))),
       );
   }
