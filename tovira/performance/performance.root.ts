@@ -14,7 +14,7 @@ export const providePerformanceRoot = () =>
           distinctUntilChanged(),
           // Users have no meetings with themselves, so their own hub needn't load the GraphQL client.
           filter(isMyself => !isMyself),
-          // The person's page comes first.
+          // Otherwise the person's page would have to wait for this file.
           switchMap(() => injector.get(ApplicationRef).whenStable()),
           switchMap(() => import('./checkins/checkin-person-actions.provider')),
           switchMap(file => injector.get(file.CheckinPersonActionsProvider).getActions(id)),

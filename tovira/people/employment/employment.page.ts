@@ -75,7 +75,7 @@ export class EmploymentPage {
     () => !!this.profile() && (!!this.jobInfo() || (!this.isLoading() && !this.error())),
   );
 
-  /** The page stays alive below others, so that Back may show it much later. */
+  /** The page stays alive below others, and Back may show it after the confirmation has expired. */
   ionViewWillEnter(): void {
     this.isConfirmed.set(this.auth.hasConfirmedIdentity());
   }

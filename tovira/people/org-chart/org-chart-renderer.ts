@@ -54,12 +54,12 @@ export class OrgChartRenderer {
     this.rows.forEach(row => this.renderRow(row));
     this.renderRowContainers();
     this.sortRows();
-    // The cell with the focus may show somebody else now.
+    // Cells are reused, so the focus follows the person and not the cell.
     if (focusedCell?.elementRef.ariaLabel !== label)
       cells.find(({ elementRef }) => elementRef.ariaLabel === label)?.elementRef.focus({ preventScroll: true });
   }
 
-  /** Puts the rows' elements into the order in which they are on the screen. The one with the focus stays, to keep it. */
+  /** Sorts the rows' elements as they are on the screen. Doesn't move the one with the focus, which would lose it. */
   private sortRows(): void {
     const elements = [...this.rows].sort((a, b) => a.position - b.position).map(({ elementRef }) => elementRef);
     if (elements.every((element, index) => !index || element.previousElementSibling === elements[index - 1])) return;
@@ -145,7 +145,7 @@ export class OrgChartRenderer {
 
   renderCellAvatar(cell: OrgChartCell): void {
     const column = cell.position - this.rows[cell.rowId].sliderAt;
-    // Of the people at the edges, only a part of the picture is visible.
+    // The Tab key leaves out the people at the edges, who are only partly visible.
     cell.elementRef.tabIndex = column >= 0 && column < this.stage.cellsPerRow ? 0 : -1;
     cell.elementRef.ariaCurrent = String(cell.isFocused);
     cell.elementRef.classList.toggle('focused', cell.isFocused);

@@ -68,7 +68,7 @@ export class CodeSelectComponent {
     this.control().markAsDirty();
     this.control().setValue(code);
     this.changed.emit(code);
-    // The tap was outside the form, which may show something else now.
+    // The option was tapped in an overlay, which doesn't make Angular refresh the form.
     this.changes.markForCheck();
   }
 }

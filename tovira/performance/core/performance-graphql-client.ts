@@ -30,8 +30,8 @@ export const isNotFound = (error: unknown): boolean => error instanceof HttpErro
 const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 };
 
 /**
- * Apollo's link drops the `HttpErrorResponse`. Pages need its status to say that there is no such record, or no permission
- * to view it. A `LostChange` stays.
+ * Creates the `HttpErrorResponse` that Apollo's link has dropped. Pages need its status to say that there is no such
+ * record, or no permission to view it.
  */
 export function httpFailureOf(error: unknown): unknown {
   if (CombinedGraphQLErrors.is(error)) {
