@@ -1,6 +1,6 @@
 import { ElementRef, afterRenderEffect, inject } from '@angular/core';
 
-/** Scrolls to the day marked with `aria-current` when its week appears, unless it is in view. Not when the week reloads. */
+/** When a week appears, but not when it reloads, scrolls the day marked with `aria-current` into view. */
 export function scrollToToday(isReady: () => unknown): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   let shown: Element | null = null;

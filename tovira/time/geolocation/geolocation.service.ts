@@ -110,7 +110,7 @@ export class GeolocationService {
     this.retry$.next();
   }
 
-  /** Browsers ask for the permission themselves when the position is requested, unless the user has closed that question. */
+  /** Browsers ask for the permission themselves when the position is requested. */
   private mayAskForPosition(settings: LocationSettings): boolean {
     return !unmetSetting(settings) || (!this.page.cordova && settings.permission === 'prompt');
   }

@@ -73,7 +73,7 @@ import {
       margin-block: calc(-1 * var(--zuv_ref_spacing_02));
     }
 
-    /* The bar would clip what is further down, so more of the touch target is on the title. */
+    /* Enlarges the touch target, mostly upwards: the bar clips what is below it. */
     button.team-switch::after {
       position: absolute;
       inset: -16px 0 -8px;

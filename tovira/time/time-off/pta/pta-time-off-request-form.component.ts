@@ -203,7 +203,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     const type = this.type();
     if (type?.fullDay) partialDay.setValue(false);
     setEnabled(partialDay, !type?.fullDay);
-    // Each type has its own.
+    // Each type has its own reasons.
     reasons.reset(null);
     setEnabled(payCurrent, !!type?.payCurrent);
   }

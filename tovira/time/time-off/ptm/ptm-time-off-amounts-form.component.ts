@@ -22,8 +22,8 @@ export interface PtmAmounts {
 /**
  * One control for each day on which time off can be taken, filled with the whole day in the policy's unit.
  *
- * @param before the days that were chosen before. What the user has entered for one of them stays; if there was and is
- *   only one day, also for another date.
+ * @param before the days that were chosen before. Their dates keep the amounts that the user has entered. If a single day
+ *   is replaced by another one, that gets its amount.
  */
 export function amountControlsOf(
   workDays: readonly PtmWorkDay[],

@@ -104,7 +104,7 @@ export class PtmTimeOffRequestComponent {
 
   private readonly shown = linkedSignal<readonly PtmWorkDay[], PtmAmounts>({
     source: () => this.workDays().value,
-    // Between one date and the next, there are no days.
+    // While the days of a new date are loading, there are none.
     computation: (days, before) =>
       before && !days.length ? before.value : { days, controls: amountControlsOf(days, this.policy, before?.value) },
   });
