@@ -117,7 +117,7 @@ export abstract class PtaEntryForm {
     this.onChange(hours, () => minutes.updateValueAndValidity({ emitEvent: false }));
   }
 
-  /** The rows for choosing the codes of an entry, each disabled if the user may only view it. Fills in those it has. */
+  /** The rows for choosing the codes of an entry, with those that it has. Disabled where the user may only view them. */
   protected codeRowsOf(entryType: PtaDetailType, controls: CodeControls, entry: PtaCodes = {}) {
     return CODE_FIELDS.map(({ control: name, field, lookup, label, elapsedLabel }) => {
       const [control, element, stored] = [controls[name], ptaFieldElement(entryType, name), entry[field]];
@@ -130,7 +130,7 @@ export abstract class PtaEntryForm {
         element,
         label: entryType === 'ElapsedDetails' ? elapsedLabel : label,
         required,
-        /** For the field's text. The selector loads its own options. */
+        /** Only for the name of the stored code: the selector loads its own options. */
         config: {
           mode: SelectorMode.SINGLE_SELECT,
           options: stored ? [{ value: stored.name, label: { value: stored.locName } }] : [],

@@ -52,12 +52,12 @@ export class PtaCodeFieldsComponent {
     </pla-form-row>
   `,
   styles: `
-    /* Both fit beside another field. */
+    /* Narrow enough for a third field in the same row. */
     pla-form-col {
       flex-basis: 4rem;
     }
 
-    /* The message about the duration is as wide as both. */
+    /* The message below the minutes is about the hours, too, so it begins below those. */
     pla-form-col + pla-form-col ::ng-deep .item-message {
       margin-inline-start: calc(-100% - var(--zuv_ref_spacing_16));
     }

@@ -239,7 +239,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.mode === 'WorkDetails' ? start && later(start, totalMinutes(hours, minutes) + this.unpaid) : end;
   }
 
-  // Each handler writes into the fields that the other one follows, and nothing once the two agree.
+  // The times and the duration follow each other: each handler triggers the other one, until they agree.
   private followDuration(): void {
     const { endTime, hours, minutes } = this.form.controls;
     if (hours.value === null) return;

@@ -341,7 +341,7 @@ export class VaqTimesheetWriteEffects {
     ),
   );
 
-  /** The date of a punch that the day on the screen may not show. */
+  /** The date of a punch, unless it is the day on the screen. */
   private otherDateOf({ timestamp, timeZone }: VaqPunchRequest): string | undefined {
     const date = this.dates.transform(timestamp, 'materialDate', timeZone);
     return date === this.dates.transform(this.filters().currentDate, 'materialDate') ? undefined : date;
