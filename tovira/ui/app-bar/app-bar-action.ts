@@ -40,8 +40,8 @@ export const deleteAction = (handler: () => unknown): AppBarAction => ({
 });
 
 /**
- * For the heading of a section that shows only some of its records. `description` is the translation key of what screen
- * readers read instead of "View all" and the heading.
+ * For the heading of a section that shows only some of its records. By default, screen readers read "View all" with the
+ * heading; `description` is the translation key of another text.
  */
 export const viewAllAction = (handler: () => unknown, description?: string): AppBarAction => ({
   label: { translationKey: 'pellora.ViewAll' },

@@ -110,7 +110,7 @@ export class FormSubmission {
       return this.isAbandoned() ? this.title : undefined;
     };
     return this.run(async () => {
-      // A new object for each try, because the outcome of the first one names it, too.
+      // A new object for each try, so that a late outcome of the first one doesn't count for the second.
       const sent = { ...write, headerOf };
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),

@@ -100,7 +100,7 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   @Output() readonly optionSelected = new EventEmitter<OptionValue>();
 
   private readonly held = signal<unknown>(null);
-  /** The labels of all options that the selector has shown, by value: the control may hold just the value. */
+  /** The labels of all options that the selector has shown, by value. Needed if the control holds only the value. */
   private readonly offered = signal<ReadonlyMap<OptionValue, LocalizedString>>(new Map());
   readonly inputValue = computed(() =>
     listOf(this.held())

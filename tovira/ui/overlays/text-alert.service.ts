@@ -47,7 +47,7 @@ export class TextAlertService {
       field.setAttribute('aria-invalid', String(!!fault));
     };
     showFault();
-    // It may say the same.
+    // The placeholder may say the same as the message.
     field.placeholder = '';
     field.oninput = showFault;
     // Ionic gives the message this id.

@@ -102,7 +102,7 @@ export class ZuvDateInputText {
     this.zuvDateInputValueChanged.emit(this.value ?? '');
   }
 
-  /** A date that was allowed may be wrong now, or the other way round. */
+  /** Checks the date again. */
   @Watch('minDate')
   @Watch('maxDate')
   protected followLimits() {

@@ -445,7 +445,7 @@ export class ZuvInput {
     return (
       <input
         class={{ 'zuv-native-input': true, 'zuv-monospace': type === 'password' }}
-        // The page says when it is. By itself, Chrome calls an empty time invalid as soon as it is required.
+        // Until the page says otherwise. Without this, Chrome calls a required time invalid as long as it is empty.
         aria-invalid="false"
         {...this.attrs}
         // Set as an attribute: web views that support the property take it for a boolean, and "off" would mean true.
