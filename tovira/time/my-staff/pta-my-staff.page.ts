@@ -101,11 +101,11 @@ import * as Staff from './pta-my-staff.slice';
 export class PtaMyStaffPage {
   private readonly store = inject(Store);
   private readonly pageSize = injectPageSize();
-  private readonly chosenTab = signal<string | undefined>(undefined);
 
   protected readonly mayOpen = toSignal(inject(FeatureFlagsService).isOn('PTA_TEAM_STAFF_VIEW'));
   protected readonly summary = keepCurrent(this.store.selectSignal(Staff.selectAttendanceSummary), () => this.reload());
   protected readonly list = this.store.selectSignal(Staff.selectMyStaffList);
+  private readonly chosenTab = signal<string | null | undefined>(this.list().status);
   protected readonly tabs = computed(() => {
     const summary = this.summary().value;
     if (!summary) return [];
@@ -126,10 +126,12 @@ export class PtaMyStaffPage {
   );
 
   constructor() {
+    /** From an earlier visit: a new one loads each time the page opens. */
+    const oldSummary = this.summary();
     // Reloads with each new summary too, so that the list matches the badges.
     effect(() => {
-      const [status, { loaded, loading }] = [this.currentTab(), this.summary()];
-      if (loaded && !loading && status)
+      const [status, summary] = [this.currentTab(), this.summary()];
+      if (status && summary !== oldSummary && !summary.loading)
         untracked(() => this.store.dispatch(Staff.LoadMyStaffEmployees({ status, index: 0, max: this.pageSize })));
     });
   }
