@@ -20,23 +20,7 @@ import { TranslatePipe } from '@frame/language';
     </zuv-button>
     <span class="pla-sr-only" role="status">{{ isSent() ? ('mobile.common.sending' | translate) : '' }}</span>
   `,
-  styles: `
-    :host {
-      display: contents;
-    }
-
-    /* When "Approve" is tapped twice, "Unapprove" may have taken its place by the second tap. */
-    zuv-button {
-      animation: new 0.3s;
-    }
-
-    @keyframes new {
-      from,
-      to {
-        pointer-events: none;
-      }
-    }
-  `,
+  styles: ':host { display: contents; }',
 })
 export class DecisionButtonComponent {
   readonly emphasis = input<'high' | 'mid'>('high');
