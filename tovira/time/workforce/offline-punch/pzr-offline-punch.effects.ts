@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { navigatedToPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController, loadOverlays } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -21,6 +22,7 @@ import {
   filter,
   first,
   from,
+  fromEvent,
   map,
   merge,
   mergeMap,
@@ -104,11 +106,18 @@ export class PzrOfflinePunchEffects {
     ),
   );
 
-  /** Runs at once, because a page may have connected before, and after each upload, which changes the last punch. */
+  /**
+   * Runs at once, because a page may have connected before, and after each upload, which changes the last punch. The
+   * product's own pages don't say when users punch there, so it also runs when users go home or leave the app.
+   */
   readonly refreshPerson$ = createEffect(() =>
-    merge(of(null), this.connection.connected$, this.uploaded$).pipe(
-      switchMap(() => this.loaded(this.connection.connect().then(connection => this.people.refresh(connection)))),
-    ),
+    merge(
+      of(null),
+      this.connection.connected$,
+      this.uploaded$,
+      this.actions.pipe(navigatedToPage('HomePage')),
+      fromEvent(document, 'pause'),
+    ).pipe(switchMap(() => this.loaded(this.connection.connect().then(connection => this.people.refresh(connection))))),
   );
 
   readonly loadUnsyncedPunches$ = createEffect(() =>

@@ -21,11 +21,17 @@ import {
   PresentOfflinePunchModal,
   offlinePunchFeature,
   selectIsOfflinePunchModalOpen,
+  selectLastUserPunch,
 } from './offline-punch.slice';
 import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
 import { PzrOfflinePunchModal } from './pzr-offline-punch.modal';
 
-function setup(plugin: Partial<PzrPluginService> = {}, modals: Partial<ModalController> = {}) {
+function setup(
+  plugin: Partial<PzrPluginService> = {},
+  modals: Partial<ModalController> = {},
+  refresh?: () => Promise<PzrOfflinePerson>,
+) {
+  const connect = () => (refresh ? Promise.resolve() : new Promise(() => undefined));
   const unused = [DialogService, GeolocationService, ShellDialogService];
   TestBed.configureTestingModule({
     imports: [
@@ -34,11 +40,11 @@ function setup(plugin: Partial<PzrPluginService> = {}, modals: Partial<ModalCont
     ],
     providers: [
       ...unused.map(provide => ({ provide, useValue: {} })),
-      { provide: OfflinePersonService, useValue: { restore: () => Promise.resolve(null) } },
+      { provide: OfflinePersonService, useValue: { restore: () => Promise.resolve(null), refresh } },
       { provide: TranslationService, useValue: { instant: (key: string) => key } },
       { provide: isAppOffline$, useValue: of(true) },
       { provide: AuthDataService, useValue: { getIsLoggedIn: () => NEVER, onLogoutOrTenantCleared: () => NEVER } },
-      { provide: PzrConnectionService, useValue: { connected$: NEVER, connect: () => new Promise(() => undefined) } },
+      { provide: PzrConnectionService, useValue: { connected$: NEVER, connect } },
       { provide: PzrPluginService, useValue: { getOfflinePunches: () => Promise.resolve([]), ...plugin } },
       { provide: ModalController, useValue: modals },
       { provide: LoggerService, useValue: { error: vi.fn() } },
@@ -78,4 +84,15 @@ test('a form that is opened while the punch before it is being saved stays open,
     expect(isOpen()).toBe(stillOpen);
   }
   expect(createOfflinePunch.mock.calls.map((call: unknown[]) => call[1])).toEqual([null, 'NORTH']);
+});
+
+test('if the user punches on the product’s own pages and leaves the app, the form knows that punch', async () => {
+  let localTimeFormatted = 'Yesterday 5:00 PM';
+  const person = () => ({ offlineData: { lastUserPunch: { localTimeFormatted } } }) as PzrOfflinePerson;
+  const { store } = setup({}, {}, async () => person());
+  const lastPunch = store.selectSignal(selectLastUserPunch);
+  await expect.poll(lastPunch).toBe('Yesterday 5:00 PM');
+  localTimeFormatted = 'Today 8:00 AM';
+  document.dispatchEvent(new Event('pause'));
+  await expect.poll(lastPunch).toBe('Today 8:00 AM');
 });
