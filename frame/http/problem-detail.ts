@@ -1,4 +1,4 @@
-import type { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 
 /** The body of an error response with the type "application/problem+json". */
 export interface ProblemDetail {
@@ -21,6 +21,8 @@ export function toProblemDetail(response: HttpErrorResponse | null | undefined):
   if (!type || !title) return null;
   return { type, title, detail, instance, errors, isProblemDetail: true, status: response.status };
 }
+
+export const isNotFound = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 404;
 
 /** The fields of an error's body. Requests with the response type "text" get it as text. Anything but JSON has none. */
 export function jsonOf<Body extends object>(body: unknown): Partial<Body> {

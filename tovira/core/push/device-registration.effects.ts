@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
+import { isNotFound } from '@frame/http/problem-detail';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -23,7 +24,6 @@ import { AppReady } from '../state/app.actions';
 import { getHasNotificationPermissionEnabled, getPushRegistrationToken } from '../state/core.slice';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
-import { isMissing } from './push.slice';
 
 /** Makes sure that the gateway knows this device, its user, and its current token and language. */
 @Injectable()
@@ -130,7 +130,7 @@ export class DeviceRegistrationEffects {
   readonly bringDeviceUpToDate$ = createEffect(() =>
     this.actions.pipe(
       ofType(Push.GetRegisteredDeviceSuccess, Push.GetRegisteredDeviceFail),
-      filter(action => action.type === Push.GetRegisteredDeviceSuccess.type || isMissing(action.payload)),
+      filter(action => action.type === Push.GetRegisteredDeviceSuccess.type || isNotFound(action.payload)),
       // The next steps need to know whose device it is.
       switchMap(action =>
         this.myEeid$.pipe(

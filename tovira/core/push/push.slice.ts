@@ -1,4 +1,4 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { isNotFound } from '@frame/http/problem-detail';
 import { createReducer, on } from '@ngrx/store';
 import * as Push from './push.actions';
 import type { ChannelConfiguration, SubChannelConfiguration } from './push-api';
@@ -24,8 +24,6 @@ const initialPushState: PushState = {
   channelsLoaded: false,
   hasLoadFailed: false,
 };
-
-export const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 const switchOne =
   (code: string, enabled: boolean) =>
@@ -78,7 +76,7 @@ export const pushReducer = createReducer(
     error: state.registrationToken ? state.error : null,
   })),
   // 404 isn't a failure: the device is registered next.
-  on(Push.GetRegisteredDeviceFail, (state, { payload }) => ({ ...state, hasLoadFailed: !isMissing(payload) })),
+  on(Push.GetRegisteredDeviceFail, (state, { payload }) => ({ ...state, hasLoadFailed: !isNotFound(payload) })),
   on(Push.GetSubscribedChannelsFail, state => ({ ...state, hasLoadFailed: true })),
   on(Push.GetSubscribedChannelsSuccess, (state, { payload: { pushChannelConfigurations } }) => ({
     ...state,

@@ -1,8 +1,8 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { isNotFound } from '@frame/http/problem-detail';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
 import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -103,9 +103,7 @@ export class BenefitsEffects {
   }
 
   private isForeign(companyId: string, error: unknown): boolean {
-    return (
-      error instanceof HttpErrorResponse && error.status === 404 && !this.companies().some(({ id }) => id === companyId)
-    );
+    return isNotFound(error) && !this.companies().some(({ id }) => id === companyId);
   }
 
   private offerCompanies(): void {

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
+import { isNotFound } from '@frame/http/problem-detail';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { catchError, map, of, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, dataOf, isNotFound } from '../core';
+import { PerformanceGraphQlClient, dataOf } from '../core';
 import type {
   Checkin,
   CheckinInput,

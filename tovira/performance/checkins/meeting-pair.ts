@@ -1,13 +1,13 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { isNotFound } from '@frame/http/problem-detail';
 import { TranslationService } from '@frame/language';
 import { BehaviorSubject, catchError, forkJoin, of, switchMap, throwError } from 'rxjs';
 import {
   CHECK_IN_PERMISSION,
   PerformancePermissionService,
   PerformanceUserService,
-  isNotFound,
   type PerformanceUser,
 } from '../core';
 import { injectCheckinsUserId } from './checkins-access';

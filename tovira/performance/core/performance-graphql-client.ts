@@ -25,8 +25,6 @@ interface Answer<Data> {
   error?: unknown;
 }
 
-export const isNotFound = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 404;
-
 const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 };
 
 /**

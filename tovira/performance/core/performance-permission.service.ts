@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
+import { isNotFound } from '@frame/http/problem-detail';
 import { catchError, map, of, switchMap, throwError, type Observable } from 'rxjs';
 import type { PermissionFilter } from './performance-api';
-import { PerformanceGraphQlClient, dataOf, isNotFound } from './performance-graphql-client';
+import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
 import { PerformanceUserService } from './performance-user.service';
 import { peopleWithPermission } from './performance.documents';
 

@@ -1,6 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient, type GatewayPath } from '@frame/http';
+import { GatewayClient, isNotFound, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import { isoDay, toDate, type DateValue } from '@tovira/ui/formats/local-days';
@@ -34,9 +33,6 @@ import {
 } from './pta-timesheets-api';
 import type { PtaChangedDay } from './pta-timesheets.slice';
 import { minutesWorked, totalsByCode } from './timesheet-totals';
-
-/** Companies without attestations may not have this endpoint either. */
-const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 /** "MM/DD/YYYY", as some of the server's endpoints want it. */
 const monthDayYear = (date: DateValue) => isoDay(date).replace(/(.*)-(..)-(..)/, '$2/$3/$1');
@@ -97,10 +93,11 @@ export class PtaTimesheetsApiService {
       .pipe(map(answer => this.normalizeEmployeeTimesheet(answer, empName, null, period)));
   }
 
+  /** Companies without attestations may not have this endpoint either. */
   getTimeAttestations(empName: string, from: DateValue, to: DateValue) {
     return this.gateway
       .getList<PtaTimeAttestation>(Path.attestations, { query: { empName, ...this.period(from, to) } })
-      .pipe(catchError((error: unknown) => (isMissing(error) ? of([]) : throwError(() => error))));
+      .pipe(catchError((error: unknown) => (isNotFound(error) ? of([]) : throwError(() => error))));
   }
 
   normalizeEmployeeTimesheet(
