@@ -44,9 +44,9 @@ async function start(queueOf?: (write: ReturnType<typeof Save>) => unknown) {
 }
 
 test.each([
-  ['an equal one is sent, too', [draft(), draft()]],
-  ['a different one waits for its turn', [draft(), change()]],
-])('of writes on a slow server, %s, and each has its outcome', async (_rule, list) => {
+  ['the same', [draft(), draft()]],
+  ['different', [draft(), change()]],
+])('on a slow server, the second of two writes waits for the first, also if they are %s', async (_, list) => {
   const { writes, sent, answer, outcomes } = await start();
   for (const write of list) writes.next(write);
   expect(sent).toEqual([list[0]]);

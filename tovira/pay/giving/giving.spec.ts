@@ -227,7 +227,7 @@ test('users who can’t donate read about a campaign, although the gateway refus
   await app.shows('You can’t donate through payroll');
 });
 
-test('after a look at last year, donors can go back to this one, although nothing has been deducted in it yet', async () => {
+test('donors can choose the current year even if nothing has been deducted in it yet', async () => {
   const app = await openGiving();
   app.server.on('GET', GivingPath.years, [{ year: year - 1, total: 60 }]);
   await app.open(`giving?year=${year - 1}`);

@@ -121,7 +121,7 @@ test.each([
   expect(sent[0].stateTaxSettings).toEqual(state && expect.objectContaining(state));
 });
 
-test('after another state was tried, the own one has its local taxes again, and a filing status that is no longer offered', async () => {
+test('users who go back to their own state find its local taxes, and a filing status that is no longer offered', async () => {
   const tax = { taxCode: 'FRE', description: 'Frederick County', typeDescription: 'County tax' };
   const payStatement = {
     ...SETTING.payStatement,

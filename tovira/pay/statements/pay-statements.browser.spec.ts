@@ -53,7 +53,7 @@ test('a pay that only refunds a deduction shows, without a year that the server 
   expect(app.text()).not.toContain('YTD');
 });
 
-test('a year whose taxes alone are known doesn’t claim that nothing was earned', async () => {
+test('if the server sends only the taxes of the year, the page doesn’t say that nothing was earned', async () => {
   const taxes = [{ name: 'Income tax', amount: 100, ytdAmount: 700 }];
   const app = await open('pay/statement/C1/2024-01-01', server =>
     server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details: { ...details, taxes } }),

@@ -47,7 +47,7 @@ test('lists come without the people whom the gateway couldn’t find', async () 
   expect((await firstValueFrom(answer$)).data).toMatchObject({ currentUser: { manager: null, team: [{ id: 'tom' }] } });
 });
 
-test('somebody whom the gateway doesn’t know yet has no rights, until it does', async () => {
+test('a new hire has no rights until the gateway knows them', async () => {
   const app = await startApp({ server: playPeople });
   const mayMeet = () =>
     firstValueFrom(app.get(PerformancePermissionService).currentUserHasPermission(CHECK_IN_PERMISSION));

@@ -86,7 +86,7 @@ test.each([
   [{ messages: [{ error: false, text: 'Over 40 hours.' }] }, ['The shift is yours – Over 40 hours.']],
   [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, []],
   [refusal(500), []],
-])('each claim is sent, and followed by the week as it is now: %j', async (answer, toasts) => {
+])('each claim of an open shift is sent, and the week loads again after the answer %j', async (answer, toasts) => {
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
   app.server.on('POST', PtaSchedulePath.claim, () => Promise.resolve(answer));

@@ -10,7 +10,7 @@ import { LoadPtaTimeOffTypesSuccess } from './pta/pta-time-off.slice';
 
 const range = (start: string, end: string) => new CustomEvent('zuvRangeChange', { detail: { start, end } });
 
-test('pta: with another type, part of a day stays one; a type without reasons needs none', async () => {
+test('pta: users who choose another type keep their times, and need no reason if the type has none', async () => {
   const vacation: PtaTimeOffType = { name: 'VAC', locName: 'Vacation', fullDay: false, payCurrent: false };
   const sickLeave = { ...vacation, name: 'SICK', locName: 'Sick leave', reasonRequired: true };
   const app = await startApp({ area });

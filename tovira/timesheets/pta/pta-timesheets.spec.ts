@@ -76,7 +76,7 @@ test('a week that the server names in milliseconds begins on the same day on eve
   expect(timesheet).toMatchObject({ startDate: '2031-03-03', endDate: '2031-03-09' });
 });
 
-test('a manager authorizes all days that are neither locked nor wrong, nor empty and not over yet', async () => {
+test('"Authorize all" leaves out days that are locked, have errors, or are empty and not over yet', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2031-03-07T09:00') });
   onTestFinished(() => void vi.useRealTimers());
   const days = [

@@ -71,7 +71,7 @@ describe('whose timesheet is shown', () => {
     await expect.poll(() => app.server.requests('GET', Path.configGroup).at(-1)?.params['date']).toBe(date);
   });
 
-  test('users without a persona have none, which trying again wouldn’t change', async () => {
+  test('users without a persona read why there is no timesheet, without "Try again"', async () => {
     const app = await openTimesheets('/employee-timesheets', {
       server: server => server.on('GET', VaqPath.myPersonas, []),
     });

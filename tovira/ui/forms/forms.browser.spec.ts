@@ -294,7 +294,7 @@ test('if two options compare as equal, the handler gets the one that was selecte
   await expect.element(field('Team')).toHaveValue('Sam, Stock');
 });
 
-test('if a select’s buttons write only the value, it still shows the label, also after another search', async () => {
+test('a select whose control holds only the value shows its label, also after another search', async () => {
   const form = await mountKit(AccountForm);
   const { items, source } = fakeSource();
   const handler = ([{ value }]: SelectorOption[]) => form.form.controls.team.setValue(value);
