@@ -101,9 +101,9 @@ export class AlertController extends OverlayController<AlertOptions, HTMLIonAler
   /** For screen readers, an alert without a title is named by its message. */
   override create({ buttons, ...options }: AlertOptions): Promise<HTMLIonAlertElement> {
     const { header, subHeader, message, htmlAttributes } = options;
-    const isNamed = header || subHeader || typeof message !== 'string';
-    const named = { 'aria-label': message, 'aria-describedby': null, ...htmlAttributes };
-    return super.create({ ...options, ...(!isNamed && { htmlAttributes: named }), buttons: buttons?.map(callOnce()) });
+    if (!header && !subHeader && typeof message === 'string')
+      options.htmlAttributes = { 'aria-label': message, 'aria-describedby': null, ...htmlAttributes };
+    return super.create({ ...options, buttons: buttons?.map(callOnce()) });
   }
 }
 
