@@ -43,7 +43,7 @@ export function injectSettle() {
  * `LoadNotes`, and settles it as above.
  *
  * @param flatten what happens to a request that is still running. By default, a newer one replaces it. Use `mergeMap` if
- * each loads another record, and `exhaustMap` if all load the same.
+ * each loads another record (`loadEachOn`), and `exhaustMap` if all load the same (`loadOnceOn`).
  */
 export function injectLoadOn(
   flatten: <Load>(run: (load: Load) => Observable<Action>) => OperatorFunction<Load, Action> = run => switchMap(run),

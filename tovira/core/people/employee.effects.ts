@@ -49,7 +49,7 @@ export class EmployeeEffects {
   /** Employees whose records are being loaded. */
   private readonly loading = new Set<EmployeeId>();
   private readonly settle = injectSettle();
-  private readonly loadOn = injectLoadOn(run => mergeMap(run));
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
 
   readonly navigatedToPersonHub$ = createEffect(() => this.arrivals('PersonHubPage', People.NavigatedToPersonHub));
   readonly navigatedToPersonal$ = createEffect(() => this.arrivals('PersonalPage', People.NavigatedToPersonal));
@@ -113,7 +113,7 @@ export class EmployeeEffects {
     ),
   );
 
-  readonly employeeApiLoadManager$ = this.loadOn(
+  readonly employeeApiLoadManager$ = this.loadEachOn(
     People.EmployeeApiLoadManager,
     ({ payload: { id, page, limit, filterOrgChartExclusions } }) =>
       this.employees.getManagers(id, page, limit, filterOrgChartExclusions),
@@ -122,7 +122,7 @@ export class EmployeeEffects {
     (error, { payload: { id } }) => People.EmployeeApiLoadManagerFail({ id, error }),
   );
 
-  readonly employeeApiLoadDirectReport$ = this.loadOn(
+  readonly employeeApiLoadDirectReport$ = this.loadEachOn(
     People.EmployeeApiLoadDirectReport,
     ({ payload: { id, page, limit, focusEeid, filterOrgChartExclusions } }) =>
       this.employees.getDirectReports(id, page, limit, focusEeid, filterOrgChartExclusions),

@@ -9,14 +9,14 @@ import { LoadThirdPartyPay, LoadThirdPartyPayFail, LoadThirdPartyPaySuccess } fr
 @Injectable()
 export class ThirdPartyPayEffects {
   private readonly service = inject(ThirdPartyPayService);
-  private readonly loadOn = injectLoadOn(run => mergeMap(run));
+  private readonly loadEachOn = injectLoadOn(run => mergeMap(run));
   private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_THIRD_PARTY_PAY_VIEW');
 
   readonly loadOnPayHub$ = createEffect(() =>
     this.hubLoads$.pipe(map(() => LoadThirdPartyPay({ request: { kind: 'recent' } }))),
   );
 
-  readonly load$ = this.loadOn(
+  readonly load$ = this.loadEachOn(
     LoadThirdPartyPay,
     ({ request }) => this.service.get(request),
     (answer, { request }) => LoadThirdPartyPaySuccess({ request, answer }),

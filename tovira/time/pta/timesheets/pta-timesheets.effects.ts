@@ -22,7 +22,7 @@ export class PtaTimesheetsEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly settle = injectSettle();
-  private readonly loadOn = injectLoadOn(run => exhaustMap(run));
+  private readonly loadOnceOn = injectLoadOn(run => exhaustMap(run));
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly typesLoaded = this.store.selectSignal(Tables.selectPtaTransactionTypesLoaded);
   private readonly user = this.store.selectSignal(selectPtaUser);
@@ -55,7 +55,7 @@ export class PtaTimesheetsEffects {
       const path = PtaLookupPath[table];
       return this.api.getLookupData(fieldName, path, name, new Date(), id, null, index, TRANSFER_PAGE_SIZE);
     };
-    return this.loadOn(
+    return this.loadOnceOn(
       trigger,
       () =>
         pageFrom(0).pipe(
