@@ -87,22 +87,6 @@ interface Write {
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
 
-const FAILED_CHANGES = [
-  vaqApiAddTimesheetEditFailure,
-  vaqApiDeleteTimesheetEditFailure,
-  vaqApiAddTimesheetDayNoteFailure,
-  vaqApiAddTimesheetEditNoteFailure,
-  vaqApiAddTimesheetPunchNoteFailure,
-  vaqApiSubmitTimesheetFailure,
-  vaqApiSaveTimesheetPunchFailure,
-  vaqApiSetTimesheetStatusFailure,
-  vaqApiRejectTimesheetFailure,
-  vaqApiCopyTimesheetFailure,
-  vaqApiResolveIssueFailure,
-  vaqApiSetScheduledShiftFailure,
-  vaqApiProcessPunchesFailure,
-] as const;
-
 /** Changes that have a form show the error there. */
 const hasNoForm = ({ type }: Action) =>
   [vaqApiSubmitTimesheet, vaqApiSetTimesheetStatus, vaqApiProcessPunches].some(write => write.type === type);
@@ -324,10 +308,22 @@ export class VaqTimesheetWriteEffects {
         vaqApiResolveIssueSuccess,
         vaqApiSetScheduledShiftSuccess,
         vaqApiProcessPunchesSuccess,
+        vaqApiAddTimesheetEditFailure,
+        vaqApiDeleteTimesheetEditFailure,
+        vaqApiAddTimesheetDayNoteFailure,
+        vaqApiAddTimesheetEditNoteFailure,
+        vaqApiAddTimesheetPunchNoteFailure,
+        vaqApiSubmitTimesheetFailure,
+        vaqApiSaveTimesheetPunchFailure,
+        vaqApiSetTimesheetStatusFailure,
+        vaqApiRejectTimesheetFailure,
+        vaqApiCopyTimesheetFailure,
+        vaqApiResolveIssueFailure,
+        vaqApiSetScheduledShiftFailure,
+        vaqApiProcessPunchesFailure,
         // The manager may have opened a member of the team meanwhile.
         vaqApiApproveTeamTimesheetsSuccess,
         vaqApiApproveTeamTimesheetsFailure,
-        ...FAILED_CHANGES,
       ),
       mergeMap((): Action[] => {
         const { personaId, startDate, endDate } = this.filters();
