@@ -68,7 +68,7 @@ export class BenefitsEffects {
     ({ companyId }) => this.service.getCompanyBenefits(companyId),
     summary => Benefits.LoadCompanyBenefitsSuccess({ summary }),
     (error, { companyId }) =>
-      this.isForeign(companyId, error)
+      isNotFound(error) && !this.companies().some(({ id }) => id === companyId)
         ? Benefits.BenefitsCompanyNotFound({ companyId })
         : Benefits.LoadBenefitsFail({ error }),
   );
@@ -100,10 +100,6 @@ export class BenefitsEffects {
   private isOpen(companyId: string): boolean {
     const url = this.router.currentNavigation()?.extractedUrl.toString() ?? this.router.url;
     return url.startsWith(`/benefits/${encodeURIComponent(companyId)}/`);
-  }
-
-  private isForeign(companyId: string, error: unknown): boolean {
-    return isNotFound(error) && !this.companies().some(({ id }) => id === companyId);
   }
 
   private offerCompanies(): void {
