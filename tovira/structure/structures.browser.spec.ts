@@ -10,6 +10,7 @@ import {
   StructurePath,
   StructureProblem,
   TenantFeature,
+  TreeSearchService,
   type StructureNodeRecord,
 } from './core';
 import { LEVELS, aStructure, openStructurePage, type StructureSituation } from './testing';
@@ -411,6 +412,22 @@ describe('tree', () => {
     });
     await fromMenu(app, 'Archive');
     await app.shows('Unassign employees first');
+  });
+
+  test('the last of 1000 children can be searched, and stays in view while the others are added', async () => {
+    const children = ['Leeds', ...Array.from({ length: 999 }, (_, index) => `Site${index}`)].map(id =>
+      node(id, 'LOC', 'Group'),
+    );
+    const app = await openTree({
+      server: server => server.on('GET', StructurePath.nodePath, [node('Group', 'MAST'), ...children]),
+    });
+    app.get(TreeSearchService).updateQueryParamOnSearch({ query: { id: 'S1' }, structureNodeId: 'Site998' });
+    const last = await app.find('#Site998');
+    await expect.poll(() => last.getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight);
+    expect(Array.from(app.page.querySelectorAll('tbody tr'), ({ id }) => id)).toEqual([
+      'Group',
+      ...children.map(({ id }) => id),
+    ]);
   });
 
   test('without the edit rights there is no menu and no Publish', async () => {

@@ -4,10 +4,12 @@ import {
   DOCUMENT,
   Injector,
   afterNextRender,
+  afterRenderEffect,
   computed,
   effect,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   untracked,
@@ -46,6 +48,7 @@ import { visibleNodes } from './tree-nodes';
 import { BusinessStructureTreeRowComponent, TREE_TABLE_ID, toggleButtonId } from './tree-row.component';
 
 const HIGHLIGHT_DELAY = 2000;
+const ROWS_PER_STEP = 300;
 
 /** The rows of a structure with their menu. Whether a row is open or highlighted is kept in its node. */
 @Component({
@@ -105,6 +108,16 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
 
   protected readonly tableId = TREE_TABLE_ID;
   protected readonly rows = computed(() => visibleNodes(this.businessStructureNodes()));
+  private readonly step = signal(0);
+  /** New rows are added in steps, because thousands at once would freeze the page. */
+  protected readonly addedRows = linkedSignal<BusinessStructureNode[], BusinessStructureNode[]>({
+    source: () => (this.step(), this.rows()),
+    computation: (rows, previous) => {
+      const before = new Set(previous?.value.map(({ id }) => id));
+      let added = 0;
+      return rows.filter(({ id }) => before.has(id) || added++ < ROWS_PER_STEP);
+    },
+  });
   /** The node whose row menu is open or was used last. */
   private nodeInfo?: BusinessStructureNode;
   private treeMenuClickEvent?: OrgTypeMenuEvent;
@@ -117,6 +130,11 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   private highlightTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    afterRenderEffect(() => {
+      if (this.addedRows().length < this.rows().length)
+        requestAnimationFrame(() => setTimeout(() => this.step.update(step => step + 1)));
+      untracked(() => this.followNodes());
+    });
     effect(() => {
       const [pick, units, hasFailed] = [this.awaitedLevel(), this.orgUnits(), this.orgUnitsError()];
       if (pick && (units || hasFailed)) untracked(() => this.offerOrgUnits(pick, units));
@@ -130,11 +148,10 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   }
 
   ngOnChanges(changes: SimpleChanges): void {
-    if (changes['businessStructureNodes']) this.afterRender(() => this.followNodes());
     if (changes['modifyTreeNodeSuccessFlag']?.currentValue) this.tellResult();
     if (changes['modifyTreeNodeErrorFlag']?.currentValue) this.tellResult(this.modifyTreeNodeErrorFlag());
     if (this.displayArchiveModalFlag() && (changes['employeeAssignStatus'] || changes['employeeAssignStatusError']))
-      this.afterRender(() => this.checkArchiveModalConditions());
+      afterNextRender(() => this.checkArchiveModalConditions(), { injector: this.injector });
   }
 
   ngOnDestroy(): void {
@@ -240,7 +257,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     // When a sibling is added or removed, the rows keep their elements but get other class names.
     void this.dataTable().forceRender?.();
     this.handleInitialNodes();
-    const selected = this.rows().find(({ isSelected }) => isSelected)?.id;
+    const selected = this.addedRows().find(({ isSelected }) => isSelected)?.id;
     if (selected && selected !== this.shownSelection) scrollToElement(this.document.getElementById(selected), 'center');
     this.shownSelection = selected;
   }
@@ -281,9 +298,5 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
       node: BusinessStructureNode.cloneModel(node, changes),
       structureId: this.structureId(),
     });
-  }
-
-  private afterRender(run: () => void): void {
-    afterNextRender(run, { injector: this.injector });
   }
 }
