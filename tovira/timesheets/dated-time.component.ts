@@ -1,9 +1,7 @@
 import { ChangeDetectorRef, Component, computed, inject, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import { PlaDatePipe, PlaForms, SelectorMode, addDays, isoDay } from '@tovira/ui';
-
-const dayAfter = (day: string, days = 1) => isoDay(addDays(day, days));
+import { PlaDatePipe, PlaForms, SelectorMode, dayAfter } from '@tovira/ui';
 
 /** An end before the start is on the next day. The times are "HH:mm". */
 export const endDateOf = (startDate: string, start?: string | null, end?: string | null): string =>

@@ -1,4 +1,4 @@
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 
 interface Period {
   startDate: string;
@@ -28,7 +28,7 @@ interface PeriodSteps {
  */
 export function periodSteps(loaded: LoadedPeriod, day: string): PeriodSteps {
   const { startDate, endDate, hasPreviousPeriod, hasNextPeriod } = loaded;
-  const [before, after] = [isoDay(addDays(startDate, -1)), isoDay(addDays(endDate, 1))];
+  const [before, after] = [dayAfter(startDate, -1), dayAfter(endDate)];
   if (day > endDate) return { requested: day === after ? { startDate: day } : null, previous: endDate };
   if (day < startDate) return { requested: day === before ? { endDate: day } : null, next: startDate };
   return {

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { injectPage, injectQuery } from '@frame/navigation';
-import { FormSubmission, PlaForms, PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, dayAfter, isoDay } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 import { TaskDescriptionComponent } from './task-description.component';
 import { TeamNewsActions, TeamNewsApiActions } from './team-news.slice';
@@ -53,7 +53,7 @@ export class CreateTeamNewsTaskFormComponent {
   protected readonly shown = injectShownTeamNews(this.teamNewsId);
   protected readonly today = isoDay(new Date());
   protected readonly form = new FormGroup({
-    dueDate: new FormControl(isoDay(addDays(new Date(), DAYS_TO_DO)), {
+    dueDate: new FormControl(dayAfter(new Date(), DAYS_TO_DO), {
       nonNullable: true,
       validators: Validators.required,
     }),

@@ -8,7 +8,7 @@ import { SecondTries } from '@tovira/core/http/second-tries';
 import { normalizeCode, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { withDays } from '@tovira/ui/formats/with-days';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { licenseRecords } from '../people.slice';
@@ -23,7 +23,7 @@ export function expiryOf(
   { dateRenewal }: Pick<License, 'dateRenewal'>,
   today = new Date(),
 ): 'expired' | 'expiring' | null {
-  if (!dateRenewal || dateRenewal > isoDay(addDays(today, EXPIRING_WITHIN_DAYS))) return null;
+  if (!dateRenewal || dateRenewal > dayAfter(today, EXPIRING_WITHIN_DAYS)) return null;
   return dateRenewal < isoDay(today) ? 'expired' : 'expiring';
 }
 

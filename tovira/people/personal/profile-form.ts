@@ -6,7 +6,7 @@ import {
   type EmployeeProfile,
   type PhoneNumber,
 } from '@tovira/core/people';
-import { addDays, isoDay, minDate } from '@tovira/ui';
+import { dayAfter, isoDay, minDate } from '@tovira/ui';
 import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
 import { map, type Observable } from 'rxjs';
 import { isWorkAddress } from '../format-address';
@@ -85,7 +85,7 @@ export class ProfileForm {
       return [stored, orAsStored(rule, stored)];
     };
     // In an American evening, it is already tomorrow in UTC: a change planned for that day would be made at once.
-    this.pickableStartDate = isoDay(addDays([isoDay(currentDayDate), this.today].sort()[1]!, 1));
+    this.pickableStartDate = dayAfter([isoDay(currentDayDate), this.today].sort()[1]!);
     this.group = build.group({
       firstName: name(profile.firstName),
       preferredName: [profile.preferredName ?? '', Validators.maxLength(100)],

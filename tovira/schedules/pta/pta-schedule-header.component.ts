@@ -8,7 +8,7 @@ import {
   selectPtaScheduleView,
   type PtaScheduleView,
 } from '@tovira/time/pta';
-import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { PlaSharedModule, dayAfter } from '@tovira/ui';
 import { PtaDateRangeToolbarComponent } from './week/pta-date-range-toolbar.component';
 
 const VIEW_TITLES: Record<PtaScheduleView, string> = {
@@ -93,6 +93,6 @@ export class PtaScheduleHeaderComponent {
   }
 
   private move(days: number): void {
-    this.chosenDay.set(isoDay(addDays(this.dateRange().startDate, days)));
+    this.chosenDay.set(dayAfter(this.dateRange().startDate, days));
   }
 }

@@ -15,7 +15,7 @@ import {
   type PtaScheduleGroup,
   type PtaTeam,
 } from '@tovira/time/pta';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
 
@@ -32,7 +32,7 @@ export class PtaScheduleService {
         days.map((day, index): PtaScheduleDay => {
           const schedules = day.schedules ?? [];
           const known = [day, ...schedules, ...(day.billboardShifts ?? [])].find(({ workDate }) => workDate);
-          return { ...day, schedules, workDate: known?.workDate ?? isoDay(addDays(range.startDate, index)) };
+          return { ...day, schedules, workDate: known?.workDate ?? dayAfter(range.startDate, index) };
         }),
       ),
     );

@@ -24,7 +24,7 @@ import {
 } from '@tovira/time/pta';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
-import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
 import { injectEmployeeName } from './forms/employee-name';
 
@@ -128,7 +128,7 @@ export class ShownTimesheet {
   moveBy(days: number): void {
     const params = this.params();
     if (!params) return;
-    const { startDate, endDate } = ptaWeekFrom(isoDay(addDays(params.startDate, days)));
+    const { startDate, endDate } = ptaWeekFrom(dayAfter(params.startDate, days));
     this.startDate.set(startDate);
     this.endDate.set(endDate);
   }

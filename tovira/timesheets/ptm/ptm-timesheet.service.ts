@@ -19,7 +19,7 @@ import {
   type PtmTimesheetKey,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
-import { addDays, countDaysInRange, isoDay } from '@tovira/ui/formats/local-days';
+import { countDaysInRange, dayAfter } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
 import { enteredHoursOf } from './day/entry-hours';
 import { changeEntry } from './day/entry-changes';
@@ -46,7 +46,7 @@ function completed({ days, settings, employeeGroups, managerGroups, ...timesheet
   const usualKind = view?.timesheetView === 'HOURLY' ? 'HOURLY' : 'DETAIL';
   const listed = new Map((days ?? []).map(day => [day.date.slice(0, 10), day]));
   const { start, end } = timesheet;
-  const dates = Array.from({ length: countDaysInRange(start, end, true) }, (_, index) => isoDay(addDays(start, index)));
+  const dates = Array.from({ length: countDaysInRange(start, end, true) }, (_, index) => dayAfter(start, index));
   return {
     ...timesheet,
     ...(view && { settings: view }),

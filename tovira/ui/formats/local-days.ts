@@ -42,6 +42,9 @@ export function addDays(value: DateValue, days: number): Date {
   return localDay(day);
 }
 
+/** The next day, or the day that many days later; earlier if the number is negative. As "YYYY-MM-DD". */
+export const dayAfter = (day: DateValue, days = 1): string => isoDay(addDays(day, days));
+
 /** The number of calendar days from one day to another; negative if the second is earlier. */
 export function daysBetween(start: DateValue, end: DateValue): number {
   return Math.round((localDay(end).getTime() - localDay(start).getTime()) / DAY);

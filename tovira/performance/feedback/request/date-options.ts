@@ -1,4 +1,4 @@
-import { addDays, isoDay, localDay } from '@tovira/ui';
+import { dayAfter, isoDay, localDay } from '@tovira/ui';
 import moment from 'moment';
 import { FeedbackDateOption } from '../feedback-enums';
 
@@ -31,12 +31,12 @@ export function dayOfOption({ option, day }: Omit<DateOptionRecord, 'label'>, fr
     case FeedbackDateOption.NOW:
       return from;
     case FeedbackDateOption.ONE_MORE_DAY:
-      return isoDay(addDays(from, 1));
+      return dayAfter(from);
     case FeedbackDateOption.IN_A_WEEK:
     case FeedbackDateOption.ONE_MORE_WEEK:
-      return isoDay(addDays(from, 7));
+      return dayAfter(from, 7);
     case FeedbackDateOption.IN_TWO_WEEKS:
-      return isoDay(addDays(from, 14));
+      return dayAfter(from, 14);
     case FeedbackDateOption.IN_A_MONTH:
       return isoDay(moment(localDay(from)).add(1, 'month').toDate());
     case FeedbackDateOption.PICK_A_DATE:

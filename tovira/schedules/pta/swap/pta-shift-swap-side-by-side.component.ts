@@ -26,7 +26,7 @@ import {
   type PtaShiftSwap,
   type PtaSubstituteEmployee,
 } from '@tovira/time/pta';
-import { FormSubmission, PlaForms, PlaSharedModule, addDays, daysBetween, isoDay, type AppBarAction } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, dayAfter, daysBetween, type AppBarAction } from '@tovira/ui';
 import { filter, first, forkJoin, merge, Subscription } from 'rxjs';
 import { injectNoSwapNotice } from '../no-swap-notice';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
@@ -242,7 +242,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
   }
 
   private dayAt(index: number): string {
-    return isoDay(addDays(this.start, index - SELECTED_SHIFT_INDEX));
+    return dayAfter(this.start, index - SELECTED_SHIFT_INDEX);
   }
 
   private indexOf(workDate: string | number): number {

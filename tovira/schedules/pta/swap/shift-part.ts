@@ -1,6 +1,6 @@
 import { computed, signal } from '@angular/core';
 import type { PtaScheduleShift, PtaTimeSpan } from '@tovira/time/pta';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import { forRequest, isOffShift, wallClockOf } from '../schedule-entries';
 
 export const END_TIME_NOT_LATER = 'pta.pto.request_end_time_not_later';
@@ -66,7 +66,7 @@ export class ShiftPart {
   private isWithinShift(time: string, isStart: boolean): boolean {
     const changed = isStart ? this.start : this.end;
     const date = [0, isStart ? 1 : -1]
-      .map(days => isoDay(addDays(changed.scheduled, days)))
+      .map(days => dayAfter(changed.scheduled, days))
       .find(day => /^\d\d:\d\d$/.test(time) && !this.isOutsideRange(`${day} ${time}`));
     changed.date = date ?? changed.date;
     return !!date;

@@ -15,7 +15,7 @@ import {
   type VaqTimeWindow,
 } from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import { VaqAvailabilityHelper, lockDaysOf } from './availability.helper';
 import { getSchedAvailabilityConfiguration, getSchedAvailabilityMap } from './availability.selectors';
 import {
@@ -121,7 +121,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   /** An availability that has already begun may keep its start date. */
   protected readonly firstStartDate = computed(() => {
     if (!this.lockDays()) return null;
-    const [unlocked, stored] = [isoDay(addDays(new Date(), this.lockDays())), this.shown()?.validFrom];
+    const [unlocked, stored] = [dayAfter(new Date(), this.lockDays()), this.shown()?.validFrom];
     return stored && stored < unlocked ? stored : unlocked;
   });
   protected readonly firstEndDate = toSignal(this.form.controls.startDate.valueChanges, { initialValue: null });

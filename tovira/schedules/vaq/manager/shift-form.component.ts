@@ -33,7 +33,7 @@ import {
   type VaqShiftValues,
 } from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, daysBetween } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, take } from 'rxjs';
@@ -316,7 +316,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   }
 
   private instantOf(day: VaqRelativeDay, time: string): moment.Moment {
-    return moment.tz(`${isoDay(addDays(this.date, OFFSETS[day]))}T${time}`, this.timezone()!);
+    return moment.tz(`${dayAfter(this.date, OFFSETS[day])}T${time}`, this.timezone()!);
   }
 
   private hold(value: VaqChoice | undefined, displayPreference?: string): ShiftChoice {

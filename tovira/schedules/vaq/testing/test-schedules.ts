@@ -8,7 +8,7 @@ import {
   type VaqScheduleTeamConfig,
   type VaqShift,
 } from '@tovira/time/vaq';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import * as area from '../../schedules.area';
 
 const Path = VaqSchedulePath;
@@ -28,7 +28,7 @@ export const inSchedule = ({ employee: { eeId, firstName } }: typeof ADA): VaqSc
   employee: { eeId, preferredName: firstName },
 });
 
-export const later = (day: string, days: number) => isoDay(addDays(day, days));
+export const later = (day: string, days: number) => dayAfter(day, days);
 
 export function shift(id: string, date: string, start: string, end: string, team = 'ovens'): VaqShift {
   return {

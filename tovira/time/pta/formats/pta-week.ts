@@ -1,4 +1,4 @@
-import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, localDay } from '@tovira/ui/formats/local-days';
 
 const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
@@ -8,10 +8,10 @@ function weekdayOf(name: string | null | undefined): number {
   return index < 0 ? 1 : index;
 }
 
-export const ptaWeekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
+export const ptaWeekFrom = (startDate: string) => ({ startDate, endDate: dayAfter(startDate, 6) });
 
 /** The week of a day. It begins on the user's first weekday; on Monday while that is not known. */
 export function ptaWeekOf(day?: string, firstDay?: string | null) {
   const daysBefore = (localDay(day).getDay() - weekdayOf(firstDay) + 7) % 7;
-  return ptaWeekFrom(isoDay(addDays(localDay(day), -daysBefore)));
+  return ptaWeekFrom(dayAfter(localDay(day), -daysBefore));
 }

@@ -1,5 +1,5 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
-import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, daysBetween } from '@tovira/ui/formats/local-days';
 import type { PtaNewTimeOffRequest, PtaTimeOffReason, PtaTimeOffType } from './pta-time-off-api';
 
 const LONGEST_REQUEST_DAYS = 366;
@@ -47,7 +47,7 @@ export function prepareRequestForSubmission(
   return {
     days: Array.from({ length: daysBetween(first, last) + 1 }, (_, index) => ({
       ...day,
-      date: isoDay(addDays(first, index)),
+      date: dayAfter(first, index),
     })),
     type: 'REQUEST',
   };

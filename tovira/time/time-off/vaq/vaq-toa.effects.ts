@@ -7,7 +7,7 @@ import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, isoDay } from '@tovira/ui/formats/local-days';
 import {
   EMPTY,
   concat,
@@ -119,13 +119,7 @@ export class VaqTimeOffEffects {
       mergeMap(
         switchMap(({ payload, payload: { personaId, page, per_page } }) =>
           this.settle(
-            this.teamTimeOff.getTeamTimeOff(
-              personaId,
-              isoDay(),
-              isoDay(addDays(new Date(), TEAM_DAYS_AHEAD)),
-              page,
-              per_page,
-            ),
+            this.teamTimeOff.getTeamTimeOff(personaId, isoDay(), dayAfter(new Date(), TEAM_DAYS_AHEAD), page, per_page),
             items => Toa.LoadVaqTeamTimeOffSuccess({ ...payload, items }),
             error => Toa.LoadVaqTeamTimeOffFail({ personaId, error }),
           ),

@@ -7,7 +7,7 @@ import {
   SetPtaTeamTimesheetFilters,
   type PtaTeamTimesheetsQuery,
 } from '@tovira/time/pta';
-import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, isDay } from '@tovira/ui/formats/local-days';
 import { selectPtaWeekOf } from '../shown-timesheet';
 
 /** The last selected team (kept across restarts) if the user still manages it, otherwise their first one. */
@@ -42,7 +42,7 @@ export function injectTeamQuery() {
       },
       { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
     ),
-    moveBy: (days: number) => startDate.set(isoDay(addDays(week().startDate, days))),
+    moveBy: (days: number) => startDate.set(dayAfter(week().startDate, days)),
     filter: (team: string | null, authorized: boolean | null) => {
       store.dispatch(SetPtaTeamTimesheetFilters({ teamName: team }));
       status.set(authorized === null ? null : String(authorized));

@@ -3,7 +3,7 @@ import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadingPage, PageLoads } from '@tovira/time';
 import { getPtmIsTeamMemberTimesheet, getPtmTimesheetLoad, getPtmTimesheetOpening } from '@tovira/time/ptm';
-import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { PlaSharedModule, dayAfter } from '@tovira/ui';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.component';
 
@@ -55,6 +55,6 @@ export class PtmTimesheetDayPage extends LoadingPage {
 
   protected move(days: number): void {
     const opening = this.opening();
-    if (opening) this.currentDate.set(isoDay(addDays(opening.currentDay, days)));
+    if (opening) this.currentDate.set(dayAfter(opening.currentDay, days));
   }
 }

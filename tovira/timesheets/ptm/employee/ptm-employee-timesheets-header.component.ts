@@ -6,7 +6,7 @@ import {
   getPtmEmployeeTimesheetDateRange,
   getPtmIsTeamMemberTimesheet,
 } from '@tovira/time/ptm';
-import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { PlaSharedModule, dayAfter } from '@tovira/ui';
 import { periodSteps } from '../../period-steps';
 
 type Period = { start: string; end: string } | null;
@@ -50,6 +50,6 @@ export class PtmEmployeeTimesheetsHeaderComponent {
   });
 
   protected move(from: string, days: number): void {
-    this.day.set(isoDay(addDays(from, days)));
+    this.day.set(dayAfter(from, days));
   }
 }

@@ -10,7 +10,7 @@ import {
   getPtmTimesheetManagerSettings,
   SetPayCycleFilter,
 } from '@tovira/time/ptm';
-import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { PlaSharedModule, dayAfter } from '@tovira/ui';
 import { injectFilterDialog } from './filter-dialog';
 
 const selectTeamSize = createSelector(getPtmTeamTimesheetManagerSettingsApprovalList, team => team?.length);
@@ -68,6 +68,6 @@ export class PtmTeamTimesheetsHeaderComponent {
   }
 
   protected move(from: string, days: number): void {
-    this.day.set(isoDay(addDays(from, days)));
+    this.day.set(dayAfter(from, days));
   }
 }

@@ -16,11 +16,10 @@ import {
   vaqLoadDateRange,
   vaqLoadPersonaIdOfEmployeeAsManager,
 } from '@tovira/time/vaq';
-import { isoDay } from '@tovira/ui/formats/local-days';
+import { dayAfter, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { TimesheetsClockService } from './vaq-helper.service';
 import * as Select from './vaq-timesheet.selectors';
-import { dayAfter } from './zoned-times';
 
 type Query = Record<string, string | undefined>;
 

@@ -1,3 +1,4 @@
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
 
 const MINUTE = 60_000;
@@ -14,8 +15,6 @@ export const timeOfDay = (picked: string) => picked.slice(11, 16);
 
 /** The instant at which the zone's clocks show a time ("HH:mm") on a day. */
 export const instantOn = (date: string, time: string, zone: string) => moment.tz(`${date}T${time}`, zone).toISOString();
-
-export const dayAfter = (date: string, days = 1) => moment.utc(date).add(days, 'day').toISOString().slice(0, 10);
 
 /** An end that isn't after the start is on the next day, even if daylight saving time begins or ends in between. */
 export function rangeOn(date: string, start: string, end: string, zone: string) {

@@ -11,11 +11,11 @@ import {
   type VaqResolutionType,
   type VaqTimesheetIssue,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, dayAfter } from '@tovira/ui';
 import { DatedTimeComponent, presetDate } from '../../dated-time.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectConfigGroup } from '../core/vaq-timesheet.selectors';
-import { dayAfter, instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 

@@ -12,8 +12,8 @@ import {
   type VaqTimesheetDay,
   type VaqTimesheetPunch,
 } from '@tovira/time/vaq';
+import { dayAfter } from '@tovira/ui/formats/local-days';
 import * as area from '../../timesheets.area';
-import { dayAfter } from '../core/zoned-times';
 
 const Path = VaqTimesheetPath;
 
