@@ -17,7 +17,12 @@ export type { SelectorOption };
   selector: 'pla-option-selector-modal',
   imports: [IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
   template: `
-    <ion-modal [isOpen]="isOpen()" [attr.aria-label]="titleKey() | translate" (didDismiss)="finish()">
+    <!-- Without the class, it would count as open until Ionic has drawn it, and could keep the page locked for good. -->
+    <ion-modal
+      class="overlay-hidden"
+      [isOpen]="isOpen()"
+      [attr.aria-label]="titleKey() | translate"
+      (didDismiss)="finish()">
       <ng-template>
         <ion-header>
           <ion-toolbar color="primary">
