@@ -178,7 +178,7 @@ export class WebKitBrowser {
 
   /**
    * The driver counts from the window's corner, also in a frame. Returns null if something covers the frame there, which
-   * the frame's page can't know.
+   * the frame's page can't know, or if that page is gone.
    */
   private async inWindow(spot: Spot): Promise<Spot | null> {
     const { frame } = this;
@@ -194,7 +194,9 @@ export class WebKitBrowser {
       spot,
     );
     await this.driver.switchTo().frame(frame);
-    return inWindow;
+    // After a sign-out, the frame may have loaded another page since `aimAt` ran.
+    const isSamePage = await this.run(() => (window as WatchedWindow).hasMissed === false);
+    return isSamePage ? inWindow : null;
   }
 
   /** Starts to record errors that aren't visible on the page. */
