@@ -110,14 +110,17 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   protected readonly rows = computed(() => visibleNodes(this.businessStructureNodes()));
   private readonly step = signal(0);
   /** New rows are added in steps, because thousands at once would freeze the page. */
-  protected readonly addedRows = linkedSignal<BusinessStructureNode[], BusinessStructureNode[]>({
-    source: () => (this.step(), this.rows()),
-    computation: (rows, previous) => {
-      const before = new Set(previous?.value.map(({ id }) => id));
-      let added = 0;
-      return rows.filter(({ id }) => before.has(id) || added++ < ROWS_PER_STEP);
+  protected readonly addedRows = linkedSignal<{ rows: BusinessStructureNode[]; step: number }, BusinessStructureNode[]>(
+    {
+      source: () => ({ rows: this.rows(), step: this.step() }),
+      computation: ({ rows }, previous) => {
+        const idsBefore = new Set(previous?.value.map(({ id }) => id));
+        const newRows = rows.filter(({ id }) => !idsBefore.has(id));
+        const waiting = new Set(newRows.slice(ROWS_PER_STEP));
+        return rows.filter(row => !waiting.has(row));
+      },
     },
-  });
+  );
   /** The node whose row menu is open or was used last. */
   private nodeInfo?: BusinessStructureNode;
   private treeMenuClickEvent?: OrgTypeMenuEvent;
