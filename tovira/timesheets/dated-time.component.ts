@@ -5,21 +5,36 @@ import { PlaDatePipe, PlaForms, SelectorMode, dayAfter } from '@tovira/ui';
 
 /** An end before the start is on the next day. The times are "HH:mm". */
 export const endDateOf = (startDate: string, start?: string | null, end?: string | null): string =>
-  start && end && end < start ? dayAfter(startDate) : startDate;
+  startDate && start && end && end < start ? dayAfter(startDate) : startDate;
 
-/** A clock-out before the day's first clock-in is on the next day. Everything else is on the day itself. */
-export const punchDateOf = (day: string, clockOut: string | false | null | undefined, clockIns: string[]): string =>
-  clockOut && clockIns.length && clockIns.every(clockIn => day + clockOut.slice(10, 16) < clockIn)
-    ? dayAfter(day)
-    : day;
+/** The dates that can be chosen for a time on a day's page. */
+const datesAround = (day: string) => [-1, 0, 1].map(days => dayAfter(day, days));
 
-/** Sets the date of a new time, and again when the form changes, until the user chooses another one. */
-export function presetDate(control: FormControl<string | null>, dateOf: () => string): void {
-  let preset = dateOf();
-  control.setValue(preset);
-  control.parent!.valueChanges.subscribe(() => {
-    if (control.value === preset && preset !== dateOf()) control.setValue((preset = dateOf()));
-  });
+/**
+ * The date of a corrected start. Empty if the new time ("HH:mm") would be closer to the old one ("YYYY-MM-DDTHH:mm") on
+ * another date: after 11:50 PM → 12:10 AM, only the user knows the date.
+ */
+export function correctedDateOf(day: string, old: string, time: string): string {
+  const distance = (date: string) => Math.abs(Date.parse(`${date}T${time}Z`) - Date.parse(`${old}Z`));
+  const date = old.slice(0, 10);
+  return datesAround(day).some(other => distance(other) < distance(date)) ? '' : date;
+}
+
+/**
+ * The date of a new or corrected punch. A clock-out comes after its clock-in: the last one before the stored clock-out,
+ * or the day's first. Times are local ("YYYY-MM-DDTHH:mm"), and `time` is "HH:mm".
+ */
+export function punchDateOf(
+  day: string,
+  { time, isClockOut, clockIns, stored }: { time: string; isClockOut: boolean; clockIns: string[]; stored?: string },
+): string {
+  const earlier = clockIns.filter(clockIn => !stored || clockIn < stored).sort();
+  const clockIn = earlier.at(stored ? -1 : 0);
+  if (isClockOut && clockIn && time && !stored?.endsWith(time)) {
+    const dates = datesAround(day).slice(stored ? 0 : 1);
+    return dates.find(date => `${date}T${time}` >= clockIn) ?? '';
+  }
+  return stored ? correctedDateOf(day, stored, time) : day;
 }
 
 /** The field of a time, with its date beside it: the page's day, the day before or the day after. */
@@ -34,6 +49,7 @@ export function presetDate(control: FormControl<string | null>, dateOf: () => st
           <pla-select
             [formControl]="date()"
             [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_date' | translate"
+            [placeholder]="'pellora.Select' | translate"
             [config]="choice()"
             (optionSelected)="changes.markForCheck()" />
         </pla-form-item>
@@ -50,13 +66,10 @@ export class DatedTimeComponent {
   readonly day = input.required<string>();
 
   /** A stored time may be on another date, which it keeps. */
-  protected readonly choice = computed(() => {
-    const around = [-1, 0, 1].map(days => dayAfter(this.day(), days));
-    return {
-      mode: SelectorMode.SINGLE_SELECT,
-      options: [...new Set([...around, this.date().value ?? this.day()])]
-        .sort()
-        .map(value => ({ value, label: { value: this.dates.transform(value, 'materialDate') } })),
-    };
-  });
+  protected readonly choice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: [...new Set([...datesAround(this.day()), this.date().value || this.day()])]
+      .sort()
+      .map(value => ({ value, label: { value: this.dates.transform(value, 'materialDate') } })),
+  }));
 }

@@ -4,6 +4,7 @@ export * from './date-picker.component';
 export * from './datetime-picker.component';
 export * from './discard-question';
 export * from './file-select.component';
+export * from './following';
 export * from './form-item.component';
 export * from './form-layout';
 export * from './form-messages.directive';

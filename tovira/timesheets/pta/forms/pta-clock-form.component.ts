@@ -9,9 +9,9 @@ import {
   SavePtaClocks,
   type PtaClockEntry,
 } from '@tovira/time/pta';
-import { PlaForms, SelectorMode } from '@tovira/ui';
+import { PlaForms, SelectorMode, following } from '@tovira/ui';
 import moment from 'moment';
-import { DatedTimeComponent, presetDate, punchDateOf } from '../../dated-time.component';
+import { DatedTimeComponent, punchDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
 
 const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
@@ -66,7 +66,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   @Input() onSave?: (entered: PtaClockEntry) => void;
 
   readonly form = new FormGroup({
-    date: new FormControl<string | null>(null),
+    date: new FormControl<string | null>(null, Validators.required),
     time: new FormControl<string | null>(null, Validators.required),
     type: new FormControl<string | null>(null, Validators.required),
     data: new FormControl<string | null>({ value: null, disabled: true }, Validators.required),
@@ -107,11 +107,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     this.store.dispatch(LoadPtaTransactionTypes());
     type.setValue(this.clock?.type.name ?? null);
     this.followType();
-    this.form.patchValue({
-      date: start.toISOString().slice(0, 10),
-      time: start.toISOString(),
-      data: this.clock?.data ?? null,
-    });
+    this.form.patchValue({ time: start.toISOString(), data: this.clock?.data ?? null });
     for (const [name, control] of Object.entries({ date, time, type, data }))
       this.guard(ptaFieldElement('Clocks', name), control);
     let typeBefore = type.value;
@@ -119,10 +115,16 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       if (type.value !== typeBefore) this.followType();
       typeBefore = type.value;
     });
-    if (this.clock) return;
     const clocks = this.workSummary.clocks?.clocks ?? [];
-    const clockIns = clocks.filter(one => one.type.name.toUpperCase() === 'ON').map(one => one.time);
-    presetDate(date, () => punchDateOf(this.workDay, type.value?.toUpperCase() === 'OFF' && time.value, clockIns));
+    const clockIns = clocks.filter(one => one.type.name.toUpperCase() === 'ON').map(one => one.time.slice(0, 16));
+    following(date, () =>
+      punchDateOf(this.workDay, {
+        time: time.value?.slice(11, 16) ?? '',
+        isClockOut: type.value?.toUpperCase() === 'OFF',
+        clockIns,
+        stored: this.clock?.time.slice(0, 16),
+      }),
+    );
   }
 
   save(): void {

@@ -112,12 +112,12 @@ describe('a work detail', () => {
 
   test.each([
     ['goes on when the last one ended', {}, {}, '2031-03-05T02:00', '2031-03-05T04:00'],
-    ['is on the work day at another time', { startTime: picked('01:00') }, {}, '2031-03-04T01:00', '2031-03-04T04:00'],
+    ['keeps its date at another time', { startTime: picked('02:30') }, {}, '2031-03-05T02:30', '2031-03-05T04:00'],
     [
-      'keeps its chosen date',
-      { startTime: picked('02:30') },
-      { startDate: '2031-03-05' },
-      '2031-03-05T02:30',
+      'has the chosen date',
+      { startTime: picked('23:00') },
+      { startDate: '2031-03-04' },
+      '2031-03-04T23:00',
       '2031-03-05T04:00',
     ],
   ])('after the work of a night %s', async (_, time, date, startTime, endTime) => {

@@ -1,5 +1,5 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import {
   PtaDateHelperApi,
@@ -9,9 +9,9 @@ import {
   type PtaDetailType,
   type PtaElapsedTime,
 } from '@tovira/time/pta';
-import { PlaForms, wallTimeOf } from '@tovira/ui';
+import { PlaForms, following, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
-import { DatedTimeComponent, endDateOf, presetDate } from '../../dated-time.component';
+import { DatedTimeComponent, correctedDateOf, endDateOf } from '../../dated-time.component';
 import { primaryElapsedTimeOf } from '../day-changes.service';
 import { PtaEntryForm, codeControls, codeNamesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
@@ -103,7 +103,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
 
   readonly form = new FormGroup({
     startTime: new FormControl<string | null>(null),
-    startDate: new FormControl('', { nonNullable: true }),
+    startDate: new FormControl('', { nonNullable: true, validators: Validators.required }),
     endTime: new FormControl<string | null>(null),
     hours: new FormControl<number | null>(null),
     minutes: new FormControl<number | null>(null),
@@ -207,8 +207,11 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const { workDetails = [] } = this.mode === 'WorkDetails' ? this.workSummary : {};
     const lastEnd = workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
     if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
-    const suggested = startTime.value;
-    presetDate(startDate, () => (lastEnd && startTime.value === suggested ? lastEnd.slice(0, 10) : this.workDay));
+    following(startDate, () =>
+      lastEnd
+        ? correctedDateOf(this.workDay, lastEnd.slice(0, 16), wallTimeOf(startTime.value)?.slice(11) ?? '')
+        : this.workDay,
+    );
   }
 
   private isSpanUntouched(): boolean {
@@ -228,7 +231,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   private get picked(): { start: Moment | null; end: Moment | null } {
     const { startTime, startDate, endTime } = this.form.controls;
     const [start, end] = [startTime, endTime].map(({ value }) => wallTimeOf(value, this.timezone)?.slice(11));
-    const at = (date: string, time?: string) => (time ? moment.utc(`${date}T${time}`) : null);
+    const at = (date: string, time?: string) => (date && time ? moment.utc(`${date}T${time}`) : null);
     return { start: at(startDate.value, start), end: at(endDateOf(startDate.value, start, end), end) };
   }
 

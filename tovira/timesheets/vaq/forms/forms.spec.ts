@@ -75,6 +75,33 @@ describe('the punch form', () => {
     expect(await sentTo(Path.punches)).toMatchObject({ timestamp: `${timestamp}:00.000Z` });
   });
 
+  test.each<[string, string, string[], string | undefined]>([
+    ['clock-out 2:24 PM → 12:10 AM', '2024-03-05T14:24', ['00:10'], '2024-03-06T00:10'],
+    ['clock-out 2:24 PM → 12:10 AM → 2:20 PM', '2024-03-05T14:24', ['00:10', '14:20'], '2024-03-05T14:20'],
+    ['clock-out 6:00 AM the next day → 9:00 AM', '2024-03-06T06:00', ['09:00'], '2024-03-06T09:00'],
+    ['clock-out 6:00 AM the next day → 11:30 PM', '2024-03-06T06:00', ['23:30'], '2024-03-05T23:30'],
+    ['clock-in 10:00 PM → 9:15 PM', '2024-03-05T22:00', ['21:15'], '2024-03-05T21:15'],
+    ['clock-in 10:00 PM → 12:10 AM, which may be on either day', '2024-03-05T22:00', ['00:10'], undefined],
+    ['clock-in 10:00 PM → 12:10 AM → 10:10 PM', '2024-03-05T22:00', ['00:10', '22:10'], '2024-03-05T22:10'],
+  ])('corrects the date with the time: %s', async (_, stored, times, corrected) => {
+    // 8:00 AM to 2:24 PM, and from 10:00 PM to 6:00 AM.
+    const punches = ['2024-03-05T08:00', '2024-03-05T14:24', '2024-03-05T22:00', '2024-03-06T06:00'].map(
+      (time, index) => punch({ id: time, type: index % 2 ? 'CHECK_OUT' : 'CHECK_IN', timestamp: `${time}:00-05:00` }),
+    );
+    const inputs = {
+      date: '2024-03-05',
+      timeZone: ZONE,
+      timesheetConfigGroup: CONFIG,
+      punch: punches.find(({ id }) => id === stored)!,
+    };
+    const { form } = (await openForm(VaqPunchFormComponent, inputs.date, inputs, { day: { parts: [{ punches }] } }))
+      .componentInstance;
+    for (const time of times) form.patchValue({ time: `2024-03-05T${time}:00-05:00` });
+    expect([form.valid, `${form.value.date}T${form.value.time!.slice(11, 16)}`]).toEqual(
+      corrected ? [true, corrected] : [false, `T${times.at(-1)}`],
+    );
+  });
+
   test('a corrected punch keeps its corrected time', async () => {
     const form = await openPunchForm('2024-03-05', punch({ timestampUser: '2024-03-05T20:00:00Z' }));
     form.form.patchValue({ selectedPunch: 'BREAK_START' });

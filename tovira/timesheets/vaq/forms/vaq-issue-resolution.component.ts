@@ -11,8 +11,8 @@ import {
   type VaqResolutionType,
   type VaqTimesheetIssue,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule, dayAfter } from '@tovira/ui';
-import { DatedTimeComponent, presetDate } from '../../dated-time.component';
+import { PlaForms, PlaSharedModule, dayAfter, following } from '@tovira/ui';
+import { DatedTimeComponent } from '../../dated-time.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectConfigGroup } from '../core/vaq-timesheet.selectors';
 import { instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
@@ -109,7 +109,7 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
 
   ngOnInit(): void {
     const { punchTime, punchDate } = this.form.controls;
-    presetDate(punchDate, () => missingPunchDateOf(punchTime.value, this.issue));
+    following(punchDate, () => missingPunchDateOf(punchTime.value, this.issue));
     const fitting = this.resolutionTypes.filter(
       ({ issueTypes }) => !issueTypes || issueTypes.includes(this.issue.type),
     );

@@ -18,9 +18,9 @@ import {
   type VaqTimesheetConfigGroup,
   type VaqTimesheetPunch,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, following } from '@tovira/ui';
 import moment from 'moment-timezone';
-import { DatedTimeComponent, presetDate, punchDateOf } from '../../dated-time.component';
+import { DatedTimeComponent, punchDateOf } from '../../dated-time.component';
 import { valuesOfPunch } from '../core/entry-values';
 import { selectCurrentDay, selectPersonaId } from '../core/vaq-timesheet.selectors';
 import { timeOfDay, toPickerValue } from '../core/zoned-times';
@@ -89,7 +89,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   readonly form = new FormGroup({
     selectedPunch: new FormControl<PunchType | null>(null, Validators.required),
     time: new FormControl<string | null>(null, Validators.required),
-    date: new FormControl('', { nonNullable: true }),
+    date: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });
   readonly formGroup = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
@@ -116,13 +116,22 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
       })),
     );
     this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
-    if (this.punch?.id) return this.initPunchDetails(this.punch);
     const { selectedPunch, time, date } = this.form.controls;
+    const stored = this.punch?.id ? toPickerValue(timeOfPunch(this.punch), this.timeZone) : undefined;
+    if (stored) this.form.patchValue({ selectedPunch: this.punch!.type, time: stored });
     const clockIns = (this.day?.parts ?? [])
       .flatMap(part => part.punches ?? [])
       .filter(({ type }) => type.endsWith('_IN'))
-      .map(punch => toPickerValue(timeOfPunch(punch), this.timeZone));
-    presetDate(date, () => punchDateOf(this.date, selectedPunch.value?.endsWith('_OUT') && time.value, clockIns));
+      .map(punch => toPickerValue(timeOfPunch(punch), this.timeZone).slice(0, 16));
+    following(date, () =>
+      punchDateOf(this.date, {
+        time: timeOfDay(time.value ?? ''),
+        isClockOut: !!selectedPunch.value?.endsWith('_OUT'),
+        clockIns,
+        stored: stored?.slice(0, 16),
+      }),
+    );
+    if (stored && this.laborOnly) this.form.disable();
   }
 
   addPunch(): void {
@@ -151,12 +160,6 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
       vaqApiSaveTimesheetPunchSuccess,
       vaqApiSaveTimesheetPunchFailure,
     );
-  }
-
-  private initPunchDetails(punch: VaqTimesheetPunch): void {
-    const time = toPickerValue(timeOfPunch(punch), this.timeZone);
-    this.form.setValue({ selectedPunch: punch.type, time, date: time.slice(0, 10) });
-    if (this.laborOnly) this.form.disable();
   }
 
   private updateShowLaborMetricSelectors(type: PunchType | null): void {

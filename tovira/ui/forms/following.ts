@@ -1,0 +1,25 @@
+import type { FormControl } from '@angular/forms';
+
+/**
+ * Fills an empty field with what follows from the other fields of its group, and again when they change, until the user
+ * changes it. A stored value counts as the user's.
+ */
+export function following<Value extends string | number | null>(
+  control: FormControl<Value>,
+  valueOf: () => Value,
+): void {
+  let written = control.value;
+  if (written) return;
+  const follow = (): void => {
+    const value = valueOf();
+    // The user may have chosen the same value, and code may have set another one.
+    if (control.dirty || control.value !== written || value === written) return;
+    written = value;
+    control.setValue(value);
+    // `pla-select` counts what the form writes as the user's choice.
+    control.markAsPristine();
+    follow();
+  };
+  control.parent!.valueChanges.subscribe(follow);
+  follow();
+}
