@@ -3,6 +3,7 @@ export class ExplainedError extends Error {
   constructor(
     message: string,
     readonly translationKey: string,
+    readonly translationParams?: Record<string, string>,
   ) {
     super(message);
   }

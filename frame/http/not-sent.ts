@@ -5,8 +5,22 @@ import { ExplainedError } from './explained-error';
 export class NotSentError extends ExplainedError {
   readonly isNotSent = true;
 
-  constructor(message = 'The device is offline.', translationKey = 'mobile.common.notSent') {
-    super(message, translationKey);
+  constructor(
+    message = 'The device is offline.',
+    translationKey = 'mobile.common.notSent',
+    translationParams?: Record<string, string>,
+  ) {
+    super(message, translationKey, translationParams);
+  }
+}
+
+/**
+ * Somebody else has changed a value after the user's form had opened, and the user has changed it, too. The form shows
+ * what it is now. If the user sends the form again, it is replaced.
+ */
+export class ChangedMeanwhileError extends NotSentError {
+  constructor(now: string) {
+    super('Somebody else has changed the same value.', 'mobile.common.changedMeanwhile', { now });
   }
 }
 

@@ -305,6 +305,7 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
       { form_data: body.form_data },
       ({ form_data }) => this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data } }),
       answersIn,
+      [],
       { form_data: 'field_id' },
     );
   }

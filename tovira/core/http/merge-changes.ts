@@ -7,6 +7,15 @@ export type EntryKeys<Values> = { [List in keyof Values]?: string };
 
 const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]';
 
+/** Fields that belong together, such as start and end. They count as one value: nobody gets half of each. */
+export type Together<Values> = readonly (keyof Values)[];
+
+const valuesIn = <Values>(record: Partial<Values>, fields: Together<Values>) => fields.map(name => record[name]);
+
+/** Whether two records have the same values in all of these fields. */
+export const agreeOn = <Values>(fields: Together<Values>, one: Partial<Values>, other: Partial<Values>): boolean =>
+  haveSameContents(valuesIn(one, fields), valuesIn(other, fields));
+
 /** Whether two inner records are about the same thing, such as the same country. */
 const haveSameIdentity = (one: Fields, other: Fields) =>
   ['id', 'code'].every(name => haveSameContents(one[name], other[name]));
@@ -66,14 +75,17 @@ function merge(latest: unknown, shown: unknown, entered: unknown, key?: string):
  * @param latest the record as it is now, with the same fields as `entered`
  * @param shown the values before the user changed them
  * @param entered the values now
+ * @param together if the user has changed one of these fields, all of them are sent as the user sees them
  */
 export function mergeChanges<Values extends object>(
   latest: Partial<Values> | null | undefined,
   shown: Partial<Values> | undefined,
   entered: Values,
   keys?: EntryKeys<Values>,
+  together: Together<Values>[] = [],
 ): Values {
-  return latest && shown
-    ? (mergeFields(latest as Fields, shown as Fields, entered as Fields, keys) as Values)
-    : entered;
+  if (!latest || !shown) return entered;
+  const changed = together.filter(fields => !agreeOn(fields, shown, entered)).flat();
+  const base = { ...latest, ...Object.fromEntries(changed.map(name => [name, shown[name]])) };
+  return mergeFields(base as Fields, shown as Fields, entered as Fields, keys) as Values;
 }

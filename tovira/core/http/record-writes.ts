@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { NotSentError, isNotSent } from '@frame/http/not-sent';
+import { ChangedMeanwhileError, NotSentError, isNotSent } from '@frame/http/not-sent';
 import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import {
   Observable,
@@ -22,7 +22,7 @@ import {
   timer,
 } from 'rxjs';
 import { haveSameContents } from './contents-of';
-import { mergeChanges, type EntryKeys } from './merge-changes';
+import { agreeOn, mergeChanges, type EntryKeys, type Together } from './merge-changes';
 
 const LONGEST_WAIT_MS = 20_000;
 
@@ -161,6 +161,41 @@ const hasFields = <Values>(changed: string[], saved: Fields<Values>, wanted: Fie
   changed.every(name => haveSameContents(saved[name as keyof Values], wanted[name as keyof Values]));
 
 /**
+ * Fields that belong together, such as start and end, or a comment: the server gets them as one person has entered them.
+ * If somebody else has changed them since the form opened, the user is told before they are replaced.
+ */
+export interface OneValue<Values, Stored = Values> {
+  fields: Together<Values>;
+  /** What the fields are now, for the message. */
+  textOf(latest: Stored): string;
+}
+
+/** The records with which forms opened, once they have been compared with the latest ones. */
+const compared = new WeakSet<object>();
+
+/**
+ * Fails if somebody else has changed a value that the user has changed, too. It compares only at a form's first try:
+ * after that, the user has been told, or the other change may be their own, whose response was lost.
+ *
+ * @param shown the same object at each try
+ * @param changes what the fields were when the form opened, what they are now, and what the user has entered
+ */
+function tellOfOtherChanges<Values, Stored>(
+  values: readonly OneValue<Values, Stored>[],
+  shown: object,
+  latest: Stored,
+  [before, now, entered]: Partial<Values>[],
+): void {
+  if (compared.has(shown)) return;
+  compared.add(shown);
+  const texts = values
+    .filter(({ fields }) => !agreeOn(fields, before, now) && !agreeOn(fields, before, entered))
+    .filter(({ fields }) => !agreeOn(fields, now, entered))
+    .map(({ textOf }) => textOf(latest) || '–');
+  if (texts.length) throw new ChangedMeanwhileError([...new Set(texts)].join('; '));
+}
+
+/**
  * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
  * changes. The form's other values are older, and would undo what others have saved since it opened. They are sent only
  * if the server can't be asked.
@@ -173,6 +208,7 @@ const hasFields = <Values>(changed: string[], saved: Fields<Values>, wanted: Fie
  * @param shown What the form opened with.
  * @param send Also gets the latest record, or `shown` if the server can't be asked.
  * @param valuesOf Turns `latest$` and `shown` into values like `entered`, if they are records of another shape.
+ * @param together The fields that belong together. `shown` must then be the same object at each try.
  * @param keys For lists in which somebody else may change other entries: `{ phones: 'type' }`. Any other list is one value.
  */
 export function changeRecord<Values extends object, Answer>(
@@ -187,6 +223,7 @@ export function changeRecord<Values extends object, Answer, Stored extends objec
   entered: Values,
   send: (values: Values, latest: Stored | null | undefined) => Observable<Answer>,
   valuesOf: (record: Stored) => Partial<Values>,
+  together?: readonly OneValue<Values, Stored>[],
   keys?: EntryKeys<Values>,
 ): Observable<Answer | undefined>;
 export function changeRecord<Values extends object, Answer>(
@@ -195,15 +232,23 @@ export function changeRecord<Values extends object, Answer>(
   entered: Values,
   send: (values: Values, latest: object | null | undefined) => Observable<Answer>,
   valuesOf = (record: object): Partial<Values> => record,
+  together: readonly OneValue<Values, object>[] = [],
   keys?: EntryKeys<Values>,
 ): Observable<Answer | undefined> {
   const shownValues = shown && valuesOf(shown);
+  const wholes = together.map(({ fields }) => fields);
   const withChanges = (latest: object | null | undefined) =>
-    mergeChanges(latest && valuesOf(latest), shownValues, entered, keys);
+    mergeChanges(latest && valuesOf(latest), shownValues, entered, keys, wholes);
   const changed = Object.keys(changesOf(shownValues ?? {}, entered));
   const hasChanges = (latest: object) => hasFields<Values>(changed, valuesOf(latest), withChanges(latest));
   return orFound(
-    readIfPossible(latest$, shown).pipe(switchMap(latest => send(withChanges(latest), latest))),
+    readIfPossible(latest$, shown).pipe(
+      tap(
+        latest =>
+          latest && shown && tellOfOtherChanges(together, shown, latest, [valuesOf(shown), valuesOf(latest), entered]),
+      ),
+      switchMap(latest => send(withChanges(latest), latest)),
+    ),
     latest$.pipe(
       map(latest => !!latest && hasChanges(latest)),
       undefinedIf,

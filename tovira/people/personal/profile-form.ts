@@ -134,6 +134,7 @@ export class ProfileForm {
       entered,
       (values, latest) => send((latest ?? this).getUpdatedPLEmployeeProfileRequest(canDate, values)),
       ({ shown }) => shown,
+      [],
       PROFILE_KEYS,
     );
   }

@@ -19,10 +19,14 @@ import {
   type PtmTimesheetKey,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { countDaysInRange, dayAfter } from '@tovira/ui/formats/local-days';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
+import { PlaDurationPipe, PlaTimeRangePipe, withoutOffset } from '@tovira/ui/formats/time.pipes';
 import { map, type Observable } from 'rxjs';
-import { enteredHoursOf } from './day/entry-hours';
 import { changeEntry } from './day/entry-changes';
+import { enteredHoursOf, hoursOfEntry } from './day/entry-hours';
+import { nameOfCode } from './ptm-timesheet-formats';
 
 const inCapitals = <Text extends string>(text: Text) => text.toUpperCase() as Text;
 
@@ -91,6 +95,9 @@ function isSubmittedWith({ attestation }: PtmSubmitRequest, { statusId, attestat
 export class PtmTimesheetService {
   private readonly gateway = inject(GatewayClient);
   private readonly tries = new SecondTries<PtmTimesheet>();
+  private readonly ranges = inject(PlaTimeRangePipe);
+  private readonly durations = inject(PlaDurationPipe);
+  private readonly numbers = inject(PlaNumberPipe);
 
   /** Without `empId`, the user's own. */
   getTimesheet(query: { date: string; empId?: number }): Observable<PtmTimesheet> {
@@ -106,7 +113,7 @@ export class PtmTimesheetService {
       const latest$ = timesheet$.pipe(
         map(timesheet => entriesOf(timesheet, entry.date).find(({ id }) => id === entry.id)),
       );
-      return changeEntry(latest$, shown, entry, save);
+      return changeEntry(latest$, shown, entry, save, one => this.textOf(one));
     }
     return this.tries.make(
       entry,
@@ -140,5 +147,16 @@ export class PtmTimesheetService {
   open(key: PtmTimesheetKey, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const isOpen$ = timesheet$.pipe(map(({ statusId }) => statusId === PtmTimesheetStatus.OPEN));
     return unlessDone(this.gateway.post(PtmTimesheetPath.open, key), isOpen$);
+  }
+
+  /** Such as "Regular, 8:00 AM – 4:00 PM". The times are those at the place of work. */
+  private textOf(entry: PtmDayPart): string {
+    const { payCodeId, payCodeDescription, timeIn, timeOut, amount, quantityGoods } = entry;
+    const times = this.ranges.transform([timeIn && withoutOffset(timeIn), timeOut && withoutOffset(timeOut)]);
+    const hours = hoursOfEntry(entry);
+    const number = hours
+      ? this.durations.transform(Math.round(hours * 60))
+      : this.numbers.transform(amount ?? quantityGoods);
+    return titleLine(nameOfCode(payCodeId, payCodeDescription), times || number);
   }
 }

@@ -1,8 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
 import { ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
-import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
-import { isNotSent } from '@frame/http/not-sent';
+import { LostChange, UnconfirmedError, type ExplainedError } from '@frame/http/explained-error';
+import { ChangedMeanwhileError, isNotSent } from '@frame/http/not-sent';
 import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -201,6 +201,7 @@ export class FormSubmission {
             announce(this.translation.instant('mobile.form.sending.accepted', { title: this.title }));
           return data;
         }
+        if (error instanceof ChangedMeanwhileError) this.writes.reload();
         const outcome = outcomeOf(error, isRetry);
         this.isUnconfirmed.set(outcome === 'unconfirmed');
         if (outcome !== 'unconfirmed' || !this.offersRetry || this.options.staysEditable) {
@@ -253,7 +254,8 @@ export class FormSubmission {
     const reason = this.textOf(error);
     // For what was never sent, all areas have the same text, unless there is none to show.
     if (reason === '' || (reason && !isNotSent(error))) return reason;
-    return refusalOf(error) || this.translation.instant(changeFailureKey(error));
+    const { translationParams } = error as Partial<ExplainedError>;
+    return refusalOf(error) || this.translation.instant(changeFailureKey(error), translationParams);
   }
 
   /** Waits until the user tries again, which resolves to true, or has left. */

@@ -160,7 +160,7 @@ export class PositionsApiService extends StructureClient {
     const entered = sharesIn({ employees });
     if (!shown) return send(entered);
     const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, basedOn ?? ifPlanned(startsOn));
-    return changeRecord(latest$, shown, entered, send, sharesIn, { employees: 'employeeId' }).pipe(
+    return changeRecord(latest$, shown, entered, send, sharesIn, [], { employees: 'employeeId' }).pipe(
       map(answer => answer ?? {}),
     );
   }

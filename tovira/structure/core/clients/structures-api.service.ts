@@ -141,6 +141,7 @@ export class AddStructureApiService extends StructureClient {
         });
       },
       textsOf,
+      [],
       { translations: 'localeCode' },
     ).pipe(map(answer => answer ?? {}));
   }

@@ -1,5 +1,6 @@
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
 import { LostChange } from '@frame/http/explained-error';
+import { ChangedMeanwhileError } from '@frame/http/not-sent';
 import { defer, firstValueFrom, of, throwError } from 'rxjs';
 import { entry } from '../ptm-timesheets.testing';
 import { changeEntry } from './entry-changes';
@@ -10,11 +11,18 @@ const at = (time: string) => `2020-03-02T${time}:00+11:00`;
 
 test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryRequest>, Partial<PtmEntryRequest>]>([
   [
-    'the end of an entry keeps the manager’s note and start',
-    { timeIn: at('08:00'), timeOut: at('16:00') },
-    { timeIn: at('08:15'), notes: 'Came late' },
+    'the end of an entry keeps the manager’s note',
+    { timeIn: at('08:00'), timeOut: at('16:00'), duration: 8 },
+    { notes: 'Came late' },
     { startTime: '08:00', endTime: '17:00' },
-    { startTime: '08:15', endTime: '17:00', notes: 'Came late' },
+    { startTime: '08:00', endTime: '17:00', notes: 'Came late' },
+  ],
+  [
+    'the note keeps the times that the manager has corrected',
+    { timeIn: at('08:00'), timeOut: at('16:00'), duration: 8 },
+    { timeIn: at('08:15'), duration: 7.75 },
+    { startTime: '08:00', endTime: '16:00', notes: 'Came late' },
+    { startTime: '08:15', endTime: '16:00', notes: 'Came late' },
   ],
   [
     'the job keeps the hours and the overtime that the manager has corrected',
@@ -22,13 +30,6 @@ test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryReq
     { duration: 7, dayOvertime0: 2, groups: { 3: baker } },
     { duration: 8, overtime: [1, 0], groups: { 3: packer.id, 4: baker.id } },
     { duration: 7, overtime: [2, 0], groups: { 3: packer.id } },
-  ],
-  [
-    'one level of overtime keeps the other',
-    { duration: 8, dayOvertime0: 1 },
-    { dayOvertime0: 2 },
-    { duration: 8, overtime: [1, 3] },
-    { duration: 8, overtime: [2, 3] },
   ],
   [
     'times instead of a duration replace it',
@@ -41,7 +42,7 @@ test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryReq
   const request = { empId: 1, date: '2020-03-02', id: 'e1', kind: 'DETAIL', payCodeId: 1 } as const;
   const opened = entry(shown);
   const change = { ...request, groups: {}, reasonCode: '', notes: '', ...entered };
-  const changed$ = changeEntry(of({ ...opened, ...corrected }), opened, change, of);
+  const changed$ = changeEntry(of({ ...opened, ...corrected }), opened, change, of, String);
   expect({ duration: undefined, ...((await firstValueFrom(changed$)) as object) }).toMatchObject({
     ...request,
     ...sent,
@@ -61,6 +62,30 @@ test('a change whose response was lost is found, although the server has calcula
       latest = { ...opened, timeOut: at('17:00'), duration: 9 };
       return throwError(() => new LostChange());
     },
+    String,
   );
   expect(await firstValueFrom(changed$)).toBeUndefined();
+});
+
+test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryRequest>]>([
+  [
+    'the end after the manager has corrected the start',
+    { timeIn: at('11:58'), timeOut: at('15:58') },
+    { timeOut: at('12:10') },
+    { startTime: '12:30', endTime: '15:58' },
+  ],
+  [
+    'the hours after the manager has made overtime of some',
+    { duration: 8 },
+    { duration: 6, dayOvertime0: 2 },
+    { duration: 9, overtime: [0] },
+  ],
+  ['the note', {}, { notes: 'Came late' }, { notes: 'Bus was late' }],
+])('a change of %s is sent only once the user has seen theirs', async (_what, shown, corrected, entered) => {
+  const opened = entry(shown);
+  const request = { empId: 1, date: '2020-03-02', id: 'e1', kind: 'DETAIL', payCodeId: 1, groups: {} } as const;
+  const change = { ...request, reasonCode: '', notes: '', ...entered };
+  const send = () => firstValueFrom(changeEntry(of({ ...opened, ...corrected }), opened, change, of, () => 'theirs'));
+  await expect(send()).rejects.toBeInstanceOf(ChangedMeanwhileError);
+  expect(await send()).toMatchObject(entered);
 });

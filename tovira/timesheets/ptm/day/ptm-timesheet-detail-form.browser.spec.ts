@@ -21,9 +21,10 @@ const DEPARTMENT = {
 };
 const JOB = { ...DETAIL, groupNumber: 3, groupName: 'Job', defaultGroup: baker, options: [baker, packer] };
 
+const groups = { 2: bakery, 3: baker, 5: option(9, 'Headquarters') };
+const meeting = entry({ payCodeId: 3, payCodeDescription: 'MEETING', duration: 8, reasonCode: 'FORGOT', groups });
+
 async function openMeeting(statusId: number) {
-  const groups = { 2: bakery, 3: baker, 5: option(9, 'Headquarters') };
-  const entries = [entry({ payCodeId: 3, payCodeDescription: 'MEETING', duration: 8, reasonCode: 'FORGOT', groups })];
   const app = await openPage('ptm-timesheet-day?currentDate=2020-03-02', {
     area,
     flags: ['PTM_MYSELF_TIMESHEET_VIEW'],
@@ -36,7 +37,7 @@ async function openMeeting(statusId: number) {
         .on('GET', Path.timesheet, {
           responses: timesheet({
             statusId,
-            days: [{ date: '2020-03-02', entries }],
+            days: [{ date: '2020-03-02', entries: [meeting] }],
             employeeGroups: [DEPARTMENT, JOB],
           }),
         })
@@ -62,6 +63,20 @@ test.each([
   await expect
     .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body))
     .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT', groups: { 2: 3, 3: 7, 5: 9 } }]);
+});
+
+test('hours that somebody else has changed meanwhile are shown before they are replaced', async () => {
+  const app = await openMeeting(1);
+  const days = [{ date: '2020-03-02', entries: [{ ...meeting, duration: 6, dayRegHours: 6 }] }];
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ statusId: 1, days }) });
+  await app.fill('[formControlName=duration]', '9');
+  await app.press('Save');
+  await app.shows('It’s now: Meeting, 6h');
+  expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
+  await app.press('Save');
+  await expect
+    .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.duration))
+    .toEqual([9]);
 });
 
 test('an entry of a submitted timesheet can only be read', async () => {
