@@ -3,6 +3,7 @@ export * from './item-page';
 export * from './pages/choose-one';
 export * from './pages/notices';
 export * from './pages/page-loads';
+export * from './seen-hours';
 export * from './store/provide-time-store';
 export * from './store/shared.slice';
 export * from './store/time.reducer';

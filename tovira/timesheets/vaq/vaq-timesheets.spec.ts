@@ -26,6 +26,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { Subject, firstValueFrom, type Observable } from 'rxjs';
+import { seenHoursOf, seenHoursOfTeam } from './core/totals';
 import { VaqTaShiftService, VaqTeamsService } from './core/vaq-ta.services';
 import { VaqTimesheetEditService } from './core/vaq-timesheet.services';
 import {
@@ -43,7 +44,10 @@ const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
 const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
 const MINE = { personaId: 'me', startDate: '2024-02-19' };
-const approve = vaqApiSetTimesheetStatus({ timesheet: MINE, status: 'APPROVED' });
+const seenOf = (personaId: string, status: VaqTimesheetStatus) =>
+  seenHoursOf(timesheetFor({ params: { personaId, date: '2024-02-19' } } as never, { sheet: { status } }));
+const approveSeenAs = (status: VaqTimesheetStatus) =>
+  vaqApiSetTimesheetStatus({ timesheet: MINE, status: 'APPROVED', seen: seenOf('me', status) });
 const deleteEntry = vaqApiDeleteTimesheetEdit({ timesheet: MINE, date: '2024-02-20', dayPartIndex: 0, editId: 'e1' });
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
 
@@ -116,12 +120,16 @@ describe('whose timesheet is shown', () => {
     answerOwn();
     app.store.dispatch(VaqCompanySelected({ product: 'ta', coId: 'B' }));
     app.server.on('PUT', Path.status, {});
-    app.store.dispatch(vaqApiSetTimesheetStatus({ timesheet: { ...MINE, personaId: 'tom' }, status: 'APPROVED' }));
+    const seen = seenOf('tom', 'NOT_SUBMITTED');
+    app.store.dispatch(
+      vaqApiSetTimesheetStatus({ timesheet: { ...MINE, personaId: 'tom' }, status: 'APPROVED', seen }),
+    );
     await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
     expect(app.server.requests('PUT', Path.status)[0].params['personaId']).toBe('tom');
     expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['personaId'])).toEqual([
       'me',
       'me',
+      'tom',
       'tom',
       'tom',
     ]);
@@ -273,8 +281,11 @@ test('two periods are approved one after the other, each for itself, and the add
     '2024-02-19',
     '2024-03-04',
   ]);
+  // Each is read again before it is approved, and the last one after that.
   expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['date'])).toEqual([
     '2024-02-19',
+    '2024-02-19',
+    '2024-03-04',
     '2024-03-04',
     '2024-03-18',
     '2024-03-18',
@@ -307,7 +318,7 @@ test('while an entry is being saved, its timesheet can’t be submitted', async 
   app.store.dispatch(hours);
   await expect.poll(isDisabled).toBe(true);
   // A tap that came before the button was disabled.
-  app.store.dispatch(vaqApiSubmitTimesheet({ timesheet: MINE, days: [] }));
+  app.store.dispatch(vaqApiSubmitTimesheet({ timesheet: MINE, days: [], seen: seenOf('me', 'NOT_SUBMITTED') }));
   await expect.poll(() => save).toBeDefined();
   expect(app.server.requests('POST', Path.submit)).toEqual([]);
   save({});
@@ -336,10 +347,41 @@ test.each([
   },
 );
 
+test('hours that the manager hasn’t seen aren’t approved: they read the new ones first, and the next tap approves', async () => {
+  const app = await openTimesheets(TOMS, { sheet: { status: 'SUBMITTED' } });
+  app.server.on('PUT', Path.status, {});
+  const approve = async () =>
+    (await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])')).dispatchEvent(
+      new Event('zuvMenuTrigger'),
+    );
+  await app.shows('28h 0m');
+  const add = (minutes: number) =>
+    app.server.on('GET', Path.timesheet, (request: ReceivedRequest) =>
+      timesheetFor(request, {
+        sheet: { status: 'SUBMITTED' },
+        day: { details: [entry({ duration: 120 + minutes })] },
+      }),
+    );
+  add(60);
+  await approve();
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('has changed in the meantime')]);
+  await app.shows('42h 0m');
+  expect(app.server.requests('PUT', Path.status)).toEqual([]);
+  // Tom is clocked in.
+  add(61);
+  await approve();
+  await expect.poll(() => app.toasts.at(-1)).toBe('Timesheet approved');
+});
+
 test.each([
   ['the entry is gone', deleteEntry, {}, 'Deleted'],
-  ['the timesheet is approved', approve, { status: 'APPROVED' }, 'Timesheet approved'],
-  ['somebody else has rejected it', approve, { status: 'REJECTED' }, 'We couldn’t confirm that your change was saved.'],
+  ['the timesheet is approved', approveSeenAs('APPROVED'), { status: 'APPROVED' }, 'Timesheet approved'],
+  [
+    'somebody else has rejected it',
+    approveSeenAs('REJECTED'),
+    { status: 'REJECTED' },
+    'We couldn’t confirm that your change was saved.',
+  ],
 ] as const)('after a lost response the server is asked: %s', async (_state, write, sheet, toast) => {
   const server = (gateway: FakeGateway) =>
     gateway.on('DELETE', Path.edit, refusal(504)).on('PUT', Path.status, refusal(504));
@@ -492,12 +534,13 @@ test('the team: marks for issues, rows that stay while they load again, approval
     .poll(() => app.server.requests('GET', Path.teamTimesheet).at(-1)!.query)
     .toMatchObject({ date: isoDay(), teamUuids: 't1,t2' });
 
+  const seen = seenHoursOfTeam(employeeTimesheetSummaryRows as VaqTeamRow[]);
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
-  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
+  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', seen: { ann: seen['ann'] } }));
   await expect.poll(() => app.toasts).toEqual(['Not yours.']);
   // The server has approved only some of them.
   app.server.on('POST', Path.teamApproval, new Reply(207, {}));
-  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann', 'tom'] }));
+  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', seen }));
   await expect.poll(() => app.toasts.at(-1)).toContain('We couldn’t save your change');
   (await app.find('vaq-team-timesheets zuv-list-item:nth-child(2)')).dispatchEvent(
     new CustomEvent('zuvListItemClicked'),

@@ -390,10 +390,7 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         ofPerson<{ days?: Api.VaqAggregateDay[] }>((changer, { params, body }) => {
           const period = periodOn(params.date, changer.person);
           requireAllowed(changer, period, 'SUBMIT');
-          for (const [day, details] of Sheet.detailsByDay(changer.company, changer.person, period)) {
-            if (body.days?.find(({ date }) => date === day)?.duration !== Sheet.minutesOf(details))
-              throw new VaqRefusal('error.timesheet.outdated');
-          }
+          if (!body.days) throw badRequest('The days are missing.');
           setStatus(changer.person, period, 'SUBMITTED');
         }),
       );

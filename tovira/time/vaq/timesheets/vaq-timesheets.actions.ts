@@ -1,5 +1,6 @@
 import { withOptionalPayload, withPayload } from '@frame/contracts';
 import { createAction, props, type Action } from '@ngrx/store';
+import type { SeenHours } from '../../seen-hours';
 import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
 
@@ -243,7 +244,7 @@ export const vaqApiAddTimesheetPunchNoteFailure = createAction(
 export const vaqApiSubmitTimesheetDone = createAction('[Vaq Timesheets] Submit Timesheet Done');
 export const vaqApiSubmitTimesheet = createAction(
   '[Vaq Timesheets] Submit Timesheet',
-  withTimesheet<{ days: Api.VaqAggregateDay[] }>(),
+  withTimesheet<{ days: Api.VaqAggregateDay[]; seen: SeenHours }>(),
 );
 export const vaqApiSubmitTimesheetSuccess = createAction('[Vaq Timesheets] Submit Timesheet Success', withWrite());
 export const vaqApiSubmitTimesheetFailure = createAction(
@@ -253,7 +254,7 @@ export const vaqApiSubmitTimesheetFailure = createAction(
 
 export const vaqApiSetTimesheetStatus = createAction(
   '[Vaq Timesheets] Set Timesheet Status',
-  withTimesheet<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>(),
+  withTimesheet<{ status: 'APPROVED' | 'NOT_SUBMITTED'; seen: SeenHours }>(),
 );
 export const vaqApiSetTimesheetStatusSuccess = createAction(
   '[Vaq Timesheets] Set Timesheet Status Success',
@@ -327,7 +328,8 @@ export const vaqApiLoadTeamTimesheetFailure = createAction(
 
 export const vaqApiApproveTeamTimesheets = createAction(
   '[Vaq Team Timesheets] Approve Team Timesheets',
-  withPayload<{ startDate: string; personaIds: string[] }>(),
+  /** `seen` is what the list shows, by the ids of the personas. */
+  withPayload<{ startDate: string; seen: Record<string, SeenHours> }>(),
 );
 export const vaqApiApproveTeamTimesheetsSuccess = createAction(
   '[Vaq Team Timesheets] Approve Team Timesheets Success',

@@ -1,4 +1,5 @@
-import type { VaqChoice, VaqTimesheet, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time/vaq';
+import type { SeenHours } from '@tovira/time';
+import type { VaqChoice, VaqTeamRow, VaqTimesheet, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time/vaq';
 
 /** The minutes of one pay type or time code. */
 export interface VaqTotal {
@@ -17,6 +18,21 @@ export const minutesOf = (details: readonly VaqWorkDetail[]) =>
 
 export const dailyMinutesOf = ({ days }: VaqTimesheet) =>
   days.map(({ date, details }) => ({ date, duration: minutesOf(details) }));
+
+/** What the page of a pay period shows. */
+export const seenHoursOf = (sheet: VaqTimesheet): SeenHours => ({
+  status: sheet.status,
+  ...Object.fromEntries(dailyMinutesOf(sheet).map(({ date, duration }) => [date, duration])),
+});
+
+/** What the list of the team shows, by the ids of the personas. */
+export const seenHoursOfTeam = (rows: readonly VaqTeamRow[]): Record<string, SeenHours> =>
+  Object.fromEntries(
+    rows.map(({ persona, status, totalMinutes, exceptionTotal, errorTotal }) => [
+      persona.id,
+      { status, totalMinutes, exceptionTotal, errorTotal },
+    ]),
+  );
 
 export function totalsBy(key: 'payType' | 'timeCode', details: readonly VaqWorkDetail[]): VaqTotal[] {
   const totals = new Map<string, VaqTotal>();

@@ -5,7 +5,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { changeFailedToast } from '@tovira/time';
+import { SeenHoursCheck, changeFailedToast, type SeenHours } from '@tovira/time';
 import {
   vaqApiAddTimesheetDayNote,
   vaqApiAddTimesheetDayNoteFailure,
@@ -60,10 +60,10 @@ import {
 } from '@tovira/time/vaq';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe, PlaDatePipe } from '@tovira/ui/formats/date.pipe';
-import { mergeMap, type Observable } from 'rxjs';
+import { map, mergeMap, type Observable } from 'rxjs';
 import { injectEmployeeName } from './employee-name';
 import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './already-saved';
-import { dailyMinutesOf } from './totals';
+import { dailyMinutesOf, seenHoursOf } from './totals';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';
 
@@ -77,8 +77,11 @@ interface Write {
   after?: Action;
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
-  /** Submits or approves the timesheet as it is. It isn't sent if a change that the user made before has failed. */
-  sendsOn?: boolean;
+  /**
+   * If the write submits or approves the timesheet: what the user has seen of it. It isn't sent if that has changed, or if
+   * a change that the user made before has failed.
+   */
+  seen?: SeenHours;
   /** If the change adds a record: finds matching ones in a timesheet. */
   alikeIn?: (timesheet: VaqTimesheet) => { id: unknown }[];
   /** If the change can't be made twice: whether a timesheet has it. */
@@ -117,6 +120,7 @@ export class VaqTimesheetWriteEffects {
   private readonly employeeName = injectEmployeeName();
   private readonly ranges = inject(DateRangePipe);
   private readonly dates = inject(PlaDatePipe);
+  private readonly hours = new SeenHoursCheck();
 
   readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
     request: payload.shown
@@ -216,29 +220,32 @@ export class VaqTimesheetWriteEffects {
     }),
   );
 
-  readonly vaqApiSubmitTimesheet$ = this.write(vaqApiSubmitTimesheet, ({ payload: { timesheet, days } }) => ({
+  readonly vaqApiSubmitTimesheet$ = this.write(vaqApiSubmitTimesheet, ({ payload: { timesheet, days, seen } }) => ({
     request: this.timesheets.submitTimesheet(timesheet.startDate, timesheet.personaId, days),
     success: vaqApiSubmitTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
     after: vaqApiSubmitTimesheetDone(),
-    sendsOn: true,
+    seen,
     failure: vaqApiSubmitTimesheetFailure,
     logText: 'Unable to submit the timesheet',
     isDone: sheet => sheet.status === 'SUBMITTED' && contentsOf(dailyMinutesOf(sheet)) === contentsOf(days),
   }));
 
-  readonly vaqApiSetTimesheetStatus$ = this.write(vaqApiSetTimesheetStatus, ({ payload: { timesheet, status } }) => ({
-    request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status }),
-    sendsOn: status === 'APPROVED',
-    success: vaqApiSetTimesheetStatusSuccess,
-    toast:
-      status === 'APPROVED'
-        ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
-        : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
-    failure: vaqApiSetTimesheetStatusFailure,
-    logText: 'Unable to change the status of the timesheet',
-    isDone: sheet => sheet.status === status,
-  }));
+  readonly vaqApiSetTimesheetStatus$ = this.write(
+    vaqApiSetTimesheetStatus,
+    ({ payload: { timesheet, status, seen } }) => ({
+      request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status }),
+      seen: status === 'APPROVED' ? seen : undefined,
+      success: vaqApiSetTimesheetStatusSuccess,
+      toast:
+        status === 'APPROVED'
+          ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
+          : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
+      failure: vaqApiSetTimesheetStatusFailure,
+      logText: 'Unable to change the status of the timesheet',
+      isDone: sheet => sheet.status === status,
+    }),
+  );
 
   readonly vaqApiRejectTimesheet$ = this.write(vaqApiRejectTimesheet, ({ payload: { timesheet, reason } }) => ({
     request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status: 'REJECTED', reason }),
@@ -343,6 +350,16 @@ export class VaqTimesheetWriteEffects {
     return date === this.dates.transform(this.filters().currentDate, 'materialDate') ? undefined : date;
   }
 
+  private ifSeen(timesheet: VaqTimesheetRef, seen: SeenHours, decision$: Observable<unknown>): Observable<unknown> {
+    const id = vaqTimesheetKey(timesheet);
+    const latest$ = this.timesheets.getTimesheet(timesheet.startDate, timesheet.personaId);
+    return this.hours.sendIfSame(
+      { [id]: seen },
+      latest$.pipe(map(sheet => ({ [id]: seenHoursOf(sheet) }))),
+      () => decision$,
+    );
+  }
+
   /** Creates an effect that changes a timesheet. */
   private write<Trigger extends Action & ((...args: never[]) => Action & { payload: { timesheet: VaqTimesheetRef } })>(
     trigger: Trigger,
@@ -353,7 +370,7 @@ export class VaqTimesheetWriteEffects {
         ofType<ReturnType<Trigger>>(trigger.type),
         this.queueWrites(
           (write, ifSaved) => {
-            const { request, sendsOn, alikeIn, isDone, ...described } = describe(write);
+            const { request, seen, alikeIn, isDone, ...described } = describe(write);
             const { timesheet } = write.payload;
             const checked = alikeIn
               ? this.timesheets.addOnce(write, request, alikeIn)
@@ -367,7 +384,7 @@ export class VaqTimesheetWriteEffects {
               type: ToastType.Success,
             });
             return this.settle(
-              sendsOn ? ifSaved(checked) : checked,
+              seen ? ifSaved(this.ifSeen(timesheet, seen, checked)) : checked,
               () => [described.success({ write }), toast, described.after ?? []].flat(),
               error => [described.failure({ write, error }), ...(hasNoForm(write) ? [this.failureToast(error)] : [])],
               described.logText,

@@ -8,6 +8,7 @@ import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, PlaDatePipe, isoDay } from '@tovira/ui';
 import { injectIsBusy } from '../core/is-busy';
+import { seenHoursOf } from '../core/totals';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
@@ -93,8 +94,8 @@ export class VaqTimesheetDecisionsComponent {
 
   /** Always asks, also without a text of the company: only a manager can unlock a submitted timesheet. */
   protected readonly submitTimesheet = oneAtATime(async () => {
-    const timesheet = this.timesheet();
-    if (!timesheet) return;
+    const [timesheet, period] = [this.timesheet(), this.period()];
+    if (!timesheet || !period) return;
     const attestation = this.configGroup()?.attestationText;
     const date = this.dates.transform(this.endDate(), 'MMM d');
     const question = {
@@ -105,14 +106,15 @@ export class VaqTimesheetDecisionsComponent {
       message: attestation,
       confirm: attestation ? 'vaq.ta.page.manager.timesheet.confirm.agree' : 'vaq.ta.domain.timesheet.action.submit',
     };
-    // What the user confirms is what they see now. If the timesheet changes meanwhile, the server refuses it.
-    const submission = vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] });
+    // What the user confirms is what they see now.
+    const submission = vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [], seen: seenHoursOf(period) });
     if (await this.dialogs.confirm(question)) this.store.dispatch(submission);
   });
 
   protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
-    const timesheet = this.timesheet();
-    if (timesheet && !this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ timesheet, status }));
+    const [timesheet, period] = [this.timesheet(), this.period()];
+    if (!timesheet || !period || this.isBusy()) return;
+    this.store.dispatch(vaqApiSetTimesheetStatus({ timesheet, status, seen: seenHoursOf(period) }));
   }
 
   protected openRejectModal(): void {

@@ -4,7 +4,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { successToast } from '@tovira/time';
+import { SeenHoursCheck, successToast, type SeenHours } from '@tovira/time';
 import {
   navigatedToVaqTeamTimesheets,
   selectVaqTimesheetsState,
@@ -19,13 +19,13 @@ import {
   vaqApiLoadTeamTimesheetSuccess,
   VaqCompanySelected,
   vaqTimesheetKey,
-  type VaqTeamTimesheet,
 } from '@tovira/time/vaq';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, switchMap } from 'rxjs';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
+import { seenHoursOfTeam } from '../core/totals';
 import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 import { injectFailureToast } from '../core/vaq-timesheet-write.effects';
@@ -42,6 +42,7 @@ export class VaqTeamTimesheetEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
   private readonly ranges = inject(DateRangePipe);
+  private readonly hours = new SeenHoursCheck();
 
   readonly open$ = createEffect(() =>
     this.actions.pipe(
@@ -123,13 +124,13 @@ export class VaqTeamTimesheetEffects {
       this.queueWrites(
         (write, ifSaved) =>
           this.settle(
-            ifSaved(this.approve(write.payload.startDate, write.payload.personaIds)),
+            ifSaved(this.approve(write.payload.startDate, write.payload.seen)),
             () => [vaqApiApproveTeamTimesheetsSuccess({ write }), successToast('vaq.ta.page.manager.team.approved')],
             error => [vaqApiApproveTeamTimesheetsFailure({ write, error }), this.failureToast(error)],
             'Unable to approve the timesheets of the team',
           ),
-        ({ payload: { startDate, personaIds } }) =>
-          personaIds.map(personaId => vaqTimesheetKey({ personaId, startDate })),
+        ({ payload: { startDate, seen } }) =>
+          Object.keys(seen).map(personaId => vaqTimesheetKey({ personaId, startDate })),
         () => this.title(),
       ),
     ),
@@ -149,10 +150,15 @@ export class VaqTeamTimesheetEffects {
   }
 
   /** The server refuses to approve a timesheet twice, so after a lost response this asks for their status. */
-  private approve(startDate: string, personaIds: string[]) {
-    const team$ = this.timesheets.getTeamTimesheet({ ...this.state().teamFilters, date: startDate });
-    const areApproved = ({ bucketSummary: { employeeTimesheetSummaryRows: rows } }: VaqTeamTimesheet) =>
-      personaIds.every(id => rows.some(({ persona, status }) => persona.id === id && status === 'APPROVED'));
-    return unlessDone(this.timesheets.approveTeamTimesheets(startDate, personaIds), team$.pipe(map(areApproved)));
+  private approve(startDate: string, seen: Record<string, SeenHours>) {
+    const latest$ = this.timesheets
+      .getTeamTimesheet({ ...this.state().teamFilters, date: startDate })
+      .pipe(map(({ bucketSummary }) => seenHoursOfTeam(bucketSummary.employeeTimesheetSummaryRows)));
+    return this.hours.sendIfSame(seen, latest$, personaIds =>
+      unlessDone(
+        this.timesheets.approveTeamTimesheets(startDate, personaIds),
+        latest$.pipe(map(latest => personaIds.every(id => latest[id]?.['status'] === 'APPROVED'))),
+      ),
+    );
   }
 }

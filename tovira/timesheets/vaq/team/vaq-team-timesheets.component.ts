@@ -15,6 +15,7 @@ import {
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { STATUS_TEXTS } from '../core/status-texts';
+import { seenHoursOfTeam } from '../core/totals';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 import { VaqTeamTotalsComponent } from './vaq-team-totals.component';
@@ -146,9 +147,9 @@ export class VaqTeamTimesheetsComponent {
   /** Approves the timesheets that are `ready`. */
   protected async bannerAction(): Promise<void> {
     const { startDate } = this.currentTeamTimesheet()!;
-    const personaIds = this.ready().map(({ persona }) => persona.id);
+    const seen = seenHoursOfTeam(this.ready());
     const question = { header: 'vaq.ta.page.manager.team.confirmApproval', confirm: this.bannerActionLabel };
-    if (await this.dialogs.confirm(question, { count: personaIds.length }))
-      this.store.dispatch(vaqApiApproveTeamTimesheets({ startDate, personaIds }));
+    if (await this.dialogs.confirm(question, { count: Object.keys(seen).length }))
+      this.store.dispatch(vaqApiApproveTeamTimesheets({ startDate, seen }));
   }
 }
