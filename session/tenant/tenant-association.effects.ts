@@ -8,6 +8,7 @@ import {
   TenantActions,
   TenantLookupErrorType,
   appSenderName,
+  isLoggedIn$,
   pageWindow,
   runningInLumeno,
   syncStorageKey,
@@ -76,6 +77,7 @@ export class TenantAssociationEffects {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly page = inject(pageWindow);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly appSenderName = inject(appSenderName);
 
@@ -121,7 +123,10 @@ export class TenantAssociationEffects {
     ),
   );
 
-  /** The company's servers may have moved, or it may have another product, since its code was entered. */
+  /**
+   * The company's servers may have moved, or it may have another product, since its code was entered. If the code now
+   * belongs to another company, the user has to enter theirs again: the other one must not get their refresh token.
+   */
   readonly refreshTenant$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.BrowserLoginContainerInit),
@@ -129,10 +134,17 @@ export class TenantAssociationEffects {
       switchMap(([, held]) =>
         (held ? this.tenants.lookupTenantByAccessCode(held.companyAccessCode) : EMPTY).pipe(
           filter(tmsTenant => JSON.stringify(tmsTenant) !== JSON.stringify(held?.tmsTenant)),
-          mergeMap(tmsTenant => [
-            TenantActions.LoadTenantSuccess({ ...held!, tmsTenant, timestamp: Date.now() }),
-            TenantActions.TenantAssociated({ ...held!, tmsTenant }),
-          ]),
+          withLatestFrom(this.isLoggedIn$),
+          mergeMap(([tmsTenant, isLoggedIn]): Action[] => {
+            if (tmsTenant.id !== held!.tmsTenant.id) {
+              // Users who have unlocked the app meanwhile go on with the company of their session.
+              return isLoggedIn ? [] : [TenantActions.ClearTenant()];
+            }
+            return [
+              TenantActions.LoadTenantSuccess({ ...held!, tmsTenant, timestamp: Date.now() }),
+              TenantActions.TenantAssociated({ ...held!, tmsTenant }),
+            ];
+          }),
           takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant, TenantActions.LoadTenant))),
           // The old record may still be right. The service has logged the error.
           catchError(() => EMPTY),

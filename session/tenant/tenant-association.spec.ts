@@ -109,6 +109,8 @@ describe('inside the shell', () => {
     await app.seen(TenantActions.LoadTenantSuccess);
     app.dispatch(AuthActions.BrowserLoginContainerInit());
     app.server.expectOne(TMS).flush(null, notFound);
+    app.dispatch(AuthActions.BrowserLoginContainerInit());
+    app.server.expectOne(TMS).flush(null);
     expect(select(tenantFeature.selectHeld)).toMatchObject(tov);
 
     const moved = company('acme', ['Mobile.App.Gateway.External', 'https://moved.example']);
@@ -116,6 +118,27 @@ describe('inside the shell', () => {
     app.server.expectOne(TMS).flush(moved);
     expect(select(tenantFeature.selectMobileGatewayUrl)).toBe('https://moved.example');
     await vi.waitFor(() => expect(app.shell.requests('upsertTenant')).toHaveLength(1));
+  });
+
+  test('if the code belongs to another company by now, its servers don’t get the last user’s tokens', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.LoadTenantSuccess);
+    const signInOpens = () => {
+      app.dispatch(AuthActions.BrowserLoginContainerInit());
+      app.server.expectOne(TMS).flush(company('other'));
+    };
+
+    app.isLoggedIn.next(true);
+    signInOpens();
+    expect(select(tenantFeature.selectHeld)).toMatchObject(tov);
+
+    app.isLoggedIn.next(false);
+    signInOpens();
+    expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
+    expect(app.count(TenantActions.ClearTenant)).toBe(1);
+    expect(app.shell.requests('upsertTenant')).toEqual([]);
   });
 
   test('the shell is asked for its company while the stored state is being read, and again later', async () => {

@@ -2,7 +2,7 @@ import { HttpClient, HttpErrorResponse, HttpHeaders } from '@angular/common/http
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, environment, type TmsTenant } from '@frame/contracts';
 import { joinUrl, retryStrategy } from '@frame/http';
-import { catchError, of, throwError, type Observable } from 'rxjs';
+import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { tenantConfiguration } from './tenant-configuration';
 
 interface ParsedAccessCode {
@@ -52,7 +52,11 @@ export class TenantService {
       return throwError(() => new HttpErrorResponse({ status: 400, statusText: 'Not an access code' }));
     }
     const headers = new HttpHeaders({ 'Activation-Code': parsed.companyAccessCode });
-    return this.http.get<TmsTenant>(joinUrl(tmsApiUrl, API_VERSION, 'activation'), { headers }).pipe(
+    return this.http.get<TmsTenant | null>(joinUrl(tmsApiUrl, API_VERSION, 'activation'), { headers }).pipe(
+      map(tenant => {
+        if (!tenant?.id) throw new Error('The answer is not a company.');
+        return tenant;
+      }),
       retryStrategy({
         maxAttempts: 3,
         interval: 1000,
