@@ -1,6 +1,13 @@
 import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { TenantActions, TenantLookupErrorType, runningInLumeno, type TmsTenant } from '@frame/contracts';
+import {
+  SenderName,
+  TenantActions,
+  TenantLookupErrorType,
+  appSenderName,
+  runningInLumeno,
+  type TmsTenant,
+} from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController } from '@ionic/angular';
@@ -20,7 +27,12 @@ const shownText = (key: string, { value }: { value?: string } = {}) => value ?? 
 const COMPANY = 'pla-tenant-association';
 const SIGN_IN = 'pla-pellora-oidc-login';
 
-async function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } = {}) {
+async function setUp({
+  isInShell = false,
+  app = SenderName.ZUV_AUTH_FLOW as SenderName,
+  hasAccessCode = true,
+  hasSupport = false,
+} = {}) {
   const overlay = { shown: 0, isShown: false };
   const watchObservable = (work: Observable<unknown>) => {
     overlay.shown++;
@@ -34,6 +46,7 @@ async function setUp({ isInShell = false, hasAccessCode = true, hasSupport = fal
       provideState(tenantFeature),
       provideState(compSettingsFeature),
       { provide: runningInLumeno, useValue: isInShell },
+      { provide: appSenderName, useValue: app },
       { provide: useAccessCode, useValue: hasAccessCode },
       ...(hasSupport ? [{ provide: showSupportModal, useValue: () => undefined }] : []),
       { provide: TranslationService, useValue: { instant: (key: string) => key, shownText } },
@@ -87,6 +100,12 @@ test.each([
     options: { isInShell: true },
     action: TenantActions.SetVelquistTenant({ velquistTenant: { vanityUrl: 'https://acme.example' } }),
     expected: [COMPANY],
+  },
+  {
+    name: 'in the shell, while it opens the sign-in app above the product app',
+    options: { isInShell: true, app: SenderName.ZUV_TOV, hasSupport: true },
+    action: found,
+    expected: [],
   },
 ])('the page asks for the company or the user: $name', async ({ options, action, expected }) => {
   const page = await setUp(options);

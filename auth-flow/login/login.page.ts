@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
-import { TenantActions, logoAddress, runningInLumeno } from '@frame/contracts';
+import { SenderName, TenantActions, appSenderName, logoAddress, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController, oneAtATime } from '@frame/ui/overlays';
@@ -70,6 +70,8 @@ export class LoginPage implements OnInit, AfterViewInit {
   protected readonly useAccessCode = inject(useAccessCode);
   protected readonly showSupportModal = inject(showSupportModal, { optional: true });
   protected readonly runningInLumeno = inject(runningInLumeno);
+  /** Inside the shell, users only sign in in the sign-in app, which is about to open above the product app. */
+  protected readonly canSignInHere = !this.runningInLumeno || inject(appSenderName) === SenderName.ZUV_AUTH_FLOW;
 
   private readonly ok = this.translation.instant('mobile.login.clear.tenant.ok');
   private readonly cancel = this.translation.instant('mobile.login.clear.tenant.cancel');
@@ -101,7 +103,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   /** Whether the focus was lost with the company field. Not after the user has done something else. */
   private isFocusLost = false;
 
-  private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
+  private readonly placeholder = viewChild('dynamicContent', { read: ViewContainerRef });
 
   readonly isTenantDependencyLoading$: Observable<boolean> = combineLatest([
     this.store.select(tenantFeature.selectIsLookingUp),
@@ -140,7 +142,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   }
 
   loadDynamicContent(): void {
-    if (this.dynamicContent) this.placeholder().createComponent(this.dynamicContent).changeDetectorRef.markForCheck();
+    if (this.dynamicContent) this.placeholder()?.createComponent(this.dynamicContent).changeDetectorRef.markForCheck();
   }
 
   protected focusOnSignIn(): void {
