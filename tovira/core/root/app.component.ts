@@ -219,7 +219,8 @@ export class AppComponent {
       this.navigation.shouldBlockSendNavComplete = false;
       return;
     }
-    const currentPath = this.outlet().activatedRoute.snapshot.routeConfig?.path ?? '';
+    const { routeConfig, params } = this.outlet().activatedRoute.snapshot;
+    const currentPath = routeConfig?.path ?? '';
     this.addresses.remember(`/${currentPath}`, this.page.location.hash.slice(1));
     const menu = {
       id: `tov.${pageName}`,
@@ -230,7 +231,7 @@ export class AppComponent {
       url: `${HOST_PAGE_URL}?inPageRedirect=${encodeURIComponent(currentPath)}`,
     };
     this.logger.info('inPageNavigation complete', { context: { menu, currentPath } });
-    this.shellHistory.report(menu);
+    this.shellHistory.report(menu, params);
   }
 
   async checkWebViewCompatibility(): Promise<void> {

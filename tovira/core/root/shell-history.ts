@@ -18,7 +18,14 @@ export interface ShellNavigation {
   menu: { url?: string; clearPageStack?: boolean };
 }
 
-const isSame = (a: ShellPage | undefined, b: ShellPage) => a?.id === b.id && a.url === b.url;
+interface OpenPage {
+  menu: ShellPage;
+  /** What the shell doesn't know: it takes the profiles of all employees for one page. */
+  params: string;
+}
+
+const isSame = (a: OpenPage | undefined, b: OpenPage) =>
+  a?.menu.id === b.menu.id && a.menu.url === b.menu.url && a.params === b.params;
 
 /**
  * Tells the shell which pages are open, so that its back key leads through them. With "forward", the shell adds the page
@@ -28,7 +35,7 @@ const isSame = (a: ShellPage | undefined, b: ShellPage) => a?.id === b.id && a.u
 export class ShellHistory {
   private readonly shell = inject(EventBusService);
   /** The pages that the shell has on its back stack, the open one last. */
-  private pages: ShellPage[] = [];
+  private pages: OpenPage[] = [];
   /** What the shell has asked for, until the page has opened. */
   private requested?: ShellNavigation;
 
@@ -40,8 +47,9 @@ export class ShellHistory {
   }
 
   /** Reports the open page. The shell's own requests are answered as they came. */
-  report(page: ShellPage): void {
+  report(menu: ShellPage, routeParams: object = {}): void {
     const { requested } = this;
+    const page = { menu, params: JSON.stringify(routeParams) };
     this.requested = undefined;
     if (requested) {
       if (requested.direction === 'back') this.pages.splice(-2);
@@ -52,7 +60,7 @@ export class ShellHistory {
     const isBack = isSame(this.pages.at(-2), page);
     if (isBack) this.pages.pop();
     else this.pages.push(page);
-    this.send({ direction: isBack ? 'back' : 'forward', menu: page });
+    this.send({ direction: isBack ? 'back' : 'forward', menu });
   }
 
   /** Call it before the app opens a page that the shell has requested. */
@@ -70,7 +78,7 @@ export class ShellHistory {
     const open = this.pages.at(-1);
     if (!open) return;
     this.send({ direction, menu: { ...menu, clearPageStack: false } });
-    this.send({ direction: direction === 'back' ? 'forward' : 'back', menu: open });
+    this.send({ direction: direction === 'back' ? 'forward' : 'back', menu: open.menu });
   }
 
   /** Asks the shell again for a page that was refused at first. */

@@ -73,6 +73,13 @@ test('the shell’s requests are answered as they came, and steps in the app say
   ]);
 });
 
+test('profiles that are opened from other profiles are pages of their own for the back key', () => {
+  const { told } = setUp();
+  const history = TestBed.inject(ShellHistory);
+  for (const id of ['ann', 'bob', 'cas', 'bob']) history.report(page('person'), { id });
+  expect(pagesIn(told)).toEqual(['person', 'person', 'person', 'back']);
+});
+
 test('a page that the user chose while the app was starting opens after the first one', async () => {
   const { messages, navigation } = setUp();
   messages.next({ data: ENTRY });
