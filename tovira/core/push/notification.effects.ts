@@ -187,7 +187,7 @@ export class NotificationEffects {
   private async presentSoftAsk(): Promise<void> {
     const file = await import('./inbox-notification-soft-permission-ask.component');
     const component = file.InboxNotificationSoftPermissionAskComponent;
-    const modal = await this.modals.create({ component });
+    const modal = await this.modals.create({ component, backdropDismiss: false });
     await modal.present();
   }
 }
