@@ -18,7 +18,7 @@ import { combineLatest, distinctUntilChanged, filter, map, Subject, switchMap, t
 import { ModelMyPayCompanyData, ModelMyPayConfig } from './contracts';
 import { ModelMyPayFederalTaxesComponent } from './federal/federal-taxes.component';
 import { ModelMyPayLocalTaxesFormComponent } from './local/local-taxes-form.component';
-import type { LocalTax, ModelledPayStatement } from './model-my-pay-api';
+import type { LastRegularPaySetting, LocalTax, ModelledPayStatement } from './model-my-pay-api';
 import { ModelMyPayHeaderComponent } from './model-my-pay-header.component';
 import { PaySettingsAggregatorService } from './pay-settings-aggregator.service';
 import { ModelMyPayResultsComponent } from './results/results.component';
@@ -161,12 +161,23 @@ export class ModelMyPayDetailComponent {
     }
     this.updatedPayStatement = await this.aggregator.updatePayStatement(
       setting,
-      this.form.getRawValue(),
+      this.changedForms(setting),
       choices.taxCategories,
       setting.payStatement.deductions,
       this.usingLatestStateTaxForm(),
     );
     this.store.dispatch(Model.CalculatePayStatement({ payStatement: this.updatedPayStatement }));
+  }
+
+  /**
+   * The form's values, without the state's form if the employee hasn't changed it: it can't show everything that they may
+   * have elected. A form that they have chosen instead of an older one always counts.
+   */
+  private changedForms({ payStatement, outdatedStateForm }: LastRegularPaySetting): object {
+    const values: Record<string, unknown> = this.form.getRawValue();
+    if (outdatedStateForm || this.stateAbbreviation() !== payStatement.stateAbbreviation) return values;
+    for (const name of ['stateTaxesForm', 'stateW4Form']) if (this.form.get(name)?.pristine) delete values[name];
+    return values;
   }
 
   protected viewDetails(): void {

@@ -109,6 +109,7 @@ test.each([
   ],
   // A server may leave out what is false.
   [{ additionalWithholding: 40 }, 'Are you subject to state income tax?'],
+  [{ filingStatus: 'S', allowances: 3 }, /Filing Status.*Single/],
   [{ useFederalElections: true, additionalWithholding: 25 }, /Additional withholding\s*\$25\.00/],
   [null, 'Use my federal W-4 elections'],
 ])('in a state that uses the W-4, the elections %j are shown and sent', async (state, shown) => {
@@ -118,8 +119,28 @@ test.each([
   await app.shows(shown);
   await app.press('Calculate');
   await vi.waitFor(() => expect(sent).toHaveLength(1));
-  expect(sent[0].stateTaxSettings).toEqual(state && expect.objectContaining(state));
+  expect(sent[0].stateTaxSettings).toEqual(state);
 });
+
+test.each([null, { useFederalElections: true, additionalWithholding: 20 }, { exempt: true, allowances: 3 }])(
+  'in a state with a form of its own, the elections %j are sent as they came, until something is changed',
+  async state => {
+    const payStatement = { ...SETTING.payStatement, stateTaxSettings: state };
+    const options = [{ code: 'S', text: 'Single' }];
+    const status = { id: 'StateFilingStatus', type: StateTaxInputType.list, text: 'Status here', options };
+    const inputs = [...INPUTS, { ...status, defaultValue: 'S' }];
+    const { app, sent } = await setup({ ...SETTING, outdatedStateForm: null, payStatement }, inputs);
+    await app.shows('Allowances here');
+    await app.press('Calculate');
+    await vi.waitFor(() => expect(sent).toHaveLength(1));
+    expect(sent[0].stateTaxSettings).toEqual(state);
+
+    await app.fill('pla-model-my-pay-state-tax-form pla-form-item', '2');
+    await app.press('Calculate');
+    await vi.waitFor(() => expect(sent).toHaveLength(2));
+    expect(sent[1].stateTaxSettings).toMatchObject({ useFederalElections: false, totalAllowancesClaimed: 2 });
+  },
+);
 
 test('users who go back to their own state find its local taxes, and a filing status that is no longer offered', async () => {
   const tax = { taxCode: 'FRE', description: 'Frederick County', typeDescription: 'County tax' };
