@@ -158,6 +158,17 @@ test('an account whose stored routing number breaks the rules can be renamed', a
   await vi.waitFor(() => expect(app.server.requests('POST', DirectDepositPath.details)).toHaveLength(1));
 });
 
+test('numbers that were pasted with blanks and dashes are accepted, and sent without', async () => {
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [account]);
+  app.server.on('POST', DirectDepositPath.details, { workflowStatus: 'applied', result: [] });
+  await app.find('[data-automation="edit-details"]').then(button => button.click());
+  await app.fill('[nestedForm] > pla-form-item:nth-of-type(3)', '990-000-021 ');
+  await app.fill('[formControlName="accountNumber"]', '1234-5678 90');
+  (await app.find('pla-direct-deposit-edit-account-details-page form')).dispatchEvent(new Event('submit'));
+  const sent = () => app.server.requests('POST', DirectDepositPath.details).map(({ body }) => JSON.stringify(body));
+  await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/"990000021".*"1234567890"/)]));
+});
+
 test('after another deposit type was tried, the stored one has its amount again', async () => {
   const { Percent, DollarAmount } = DirectDepositAllocationType;
   @Component({

@@ -52,6 +52,12 @@ const BANK_FIELDS = {
 };
 
 const text = () => new FormControl('', { nonNullable: true });
+/** Numbers are often pasted with blanks or dashes. */
+const digitsOf = (entered: string) => entered.replace(/[\s-]/g, '');
+const matches =
+  (pattern: RegExp): ValidatorFn =>
+  ({ value }) =>
+    !value || pattern.test(digitsOf(value)) ? null : { pattern: true };
 const filled: ValidatorFn = ({ value }) => (value.trim() ? null : { required: true });
 
 /** The bank details of a new or an existing account. Its group joins the enclosing form. */
@@ -99,9 +105,9 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       const rule = orAsStored(Validators.maxLength(50), account?.[name]);
       controls[name].setValidators(this.isNeeded(name) ? [filled, rule] : rule);
     }
-    const patterns = { institutionNumber: '', ...(this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA) };
+    const patterns = { institutionNumber: /^/, ...(this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA) };
     for (const name of ['routingNumber', 'institutionNumber', 'accountNumber'] as const)
-      controls[name].setValidators(orAsStored(Validators.pattern(patterns[name]), account?.[name]));
+      controls[name].setValidators(orAsStored(matches(patterns[name]), account?.[name]));
     for (const control of Object.values(controls)) control.updateValueAndValidity();
   }
 
@@ -128,15 +134,17 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
 
   /** The values of a valid form. An account number that was left empty stays the same. */
   value(): DirectDepositDetails {
-    const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } =
-      this.form.getRawValue();
+    const { description, bankName, accountType, ...numbers } = this.form.getRawValue();
+    const account = this.directDeposit();
+    const numberOf = (name: keyof typeof numbers) =>
+      numbers[name] === account?.[name] ? numbers[name] : digitsOf(numbers[name]);
     return {
       description: description.trim(),
       bankName: bankName.trim(),
       ...(accountType && { accountType }),
-      routingNumber,
-      ...(this.isInCanada() && { institutionNumber }),
-      accountNumber: accountNumber || ((this.shown ?? this.directDeposit())?.accountNumber ?? ''),
+      routingNumber: numberOf('routingNumber'),
+      ...(this.isInCanada() && { institutionNumber: numberOf('institutionNumber') }),
+      accountNumber: numberOf('accountNumber') || ((this.shown ?? account)?.accountNumber ?? ''),
     };
   }
 
