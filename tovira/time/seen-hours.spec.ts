@@ -11,7 +11,7 @@ function decide(
 ) {
   const outcome: unknown[] = [];
   check
-    .sendIfSame(seen, latest$, ids => {
+    .sendSeen(seen, latest$, ids => {
       outcome.push(...ids);
       return of({});
     })

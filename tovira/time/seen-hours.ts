@@ -20,23 +20,35 @@ const areSameHours = (one: SeenHours, other: SeenHours) =>
  *
  *     private readonly hours = new SeenHoursCheck();
  *     // ...
- *     this.hours.sendIfSame(seen, latest$, ids => this.timesheets.approve(ids))
+ *     this.hours.sendIfSeen(id, seen, this.timesheets.get(id).pipe(map(seenHoursOf)), this.timesheets.approve(id))
  *
- * This reads the timesheets first, and leaves out those that have changed since. It then fails with an error that tells
- * the user, and the effect reloads the page, as it does after any failure. The next decision on these timesheets is sent
- * without comparing, because the hours may change each minute while somebody is clocked in. If they can't be read within
- * three seconds, everything is sent.
+ * This reads the timesheet first. If it has changed since, the decision fails with an error that tells the user, and the
+ * effect reloads the page, as it does after any failure. The next decision on it is sent without comparing, because the
+ * hours may change each minute while somebody is clocked in. If they can't be read within three seconds, it is sent, too.
  */
 export class SeenHoursCheck {
   /** The timesheets of which the user has just read that they have changed. */
   private reported: readonly string[] = [];
 
   /**
-   * @param seen what the page showed when the user decided, by the timesheet's id
+   * @param seen what the page showed when the user decided
    * @param latest$ requests the same
-   * @param send gets the ids of the timesheets that are decided on
    */
-  sendIfSame<Answer>(
+  sendIfSeen<Answer>(
+    id: string,
+    seen: SeenHours,
+    latest$: Observable<SeenHours>,
+    decision$: Observable<Answer>,
+  ): Observable<Answer> {
+    return this.sendSeen({ [id]: seen }, latest$.pipe(map(latest => ({ [id]: latest }))), () => decision$);
+  }
+
+  /**
+   * The same for several timesheets, by their ids. Only those that have changed are left out.
+   *
+   * @param send gets the ids of the others
+   */
+  sendSeen<Answer>(
     seen: Record<string, SeenHours>,
     latest$: Observable<Record<string, SeenHours>>,
     send: (ids: string[]) => Observable<Answer>,

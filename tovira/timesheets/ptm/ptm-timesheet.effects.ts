@@ -5,7 +5,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { changeFailedToast, successToast } from '@tovira/time';
+import { SeenHoursCheck, changeFailedToast, successToast } from '@tovira/time';
 import {
   ChangePtmTimesheetFail,
   ChangePtmTimesheetSuccess,
@@ -33,7 +33,8 @@ import {
   ShowPtmTimesheet,
   SubmitPtmTimesheet,
 } from '@tovira/time/ptm';
-import { combineLatest, filter, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { seenHoursOf } from './employee/timesheet-totals';
 import { PtmTimesheetService } from './ptm-timesheet.service';
 import { injectPtmTimesheetTitle } from './wanted-timesheet';
 
@@ -76,6 +77,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly title = injectPtmTimesheetTitle();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
   private readonly myEmpId = this.store.selectSignal(selectMyEmpId);
+  private readonly hours = new SeenHoursCheck();
 
   /** Opening another person's timesheet has cleared the period, so that one loads too. */
   readonly loadEmployeeTimesheets$ = createEffect(() =>
@@ -168,8 +170,12 @@ export class PtmEmployeeTimesheetEffects {
         return [this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved'];
       case DeletePtmTimeEntry.type:
         return [this.service.deleteEntry(write.payload, timesheet$), 'mobile.ptm.timesheets.entryDeleted'];
-      case SubmitPtmTimesheet.type:
-        return [this.service.submit(write.payload, timesheet$), 'mobile.ptm.timesheets.submitted'];
+      case SubmitPtmTimesheet.type: {
+        const { seen, ...submission } = write.payload;
+        const submit$ = this.service.submit(submission, timesheet$);
+        const latest$ = timesheet$.pipe(map(seenHoursOf));
+        return [this.hours.sendIfSeen(date, seen, latest$, submit$), 'mobile.ptm.timesheets.submitted'];
+      }
       case OpenPtmTimesheet.type:
         return [this.service.open(write.payload, timesheet$), 'mobile.ptm.timesheets.opened'];
     }

@@ -16,7 +16,7 @@ import {
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
 import * as area from '../timesheets.area';
-import { getTotalBuckets } from './employee/timesheet-totals';
+import { getTotalBuckets, seenHoursOf } from './employee/timesheet-totals';
 import { SETTINGS, entry, timesheet } from './ptm-timesheets.testing';
 
 type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
@@ -125,24 +125,48 @@ test('a refused change and an approval that fails within a successful response s
   const key = { empId: 2, date: '2020-03-02' };
   app.store.dispatch(OpenPtmTimesheet(key));
   await expect.poll(() => app.toasts).toEqual(['Closed.']);
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  const approval = { timesheets: [key], approvalStatusId: 3, seen: { 2: seenHoursOf(timesheet()) } };
+  app.store.dispatch(ApprovePtmTimesheets(approval));
   await expect.poll(() => app.toasts.at(-1)).toBe('A punch is missing.');
 
   app.server.on('POST', Path.approve, refusal(504));
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  app.store.dispatch(ApprovePtmTimesheets(approval));
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 
   app.server.on('POST', Path.approve, {});
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  app.store.dispatch(ApprovePtmTimesheets(approval));
   await expect.poll(() => app.toasts.at(-1)).toContain('Timesheet approved');
 });
 
 test('an approval whose response was lost is found on the timesheet', async () => {
   const app = await open(`${PERIOD}&empId=2`, server => server.on('POST', Path.approve, refusal(504)));
   await app.shows('Person 2');
-  app.server.on('GET', Path.timesheet, { responses: timesheet({ empId: 2, statusId: 3 }) });
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [{ empId: 2, date: '2020-03-02' }], approvalStatusId: 3 }));
+  const approved = timesheet({ empId: 2, statusId: 3 });
+  app.server.on('GET', Path.timesheet, { responses: approved });
+  const timesheets = [{ empId: 2, date: '2020-03-02' }];
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets, approvalStatusId: 3, seen: { 2: seenHoursOf(approved) } }));
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Timesheet approved')]);
+});
+
+test.each([
+  ['approves', `${PERIOD}&empId=2`, Path.approve, 'Timesheet approved'],
+  ['submits', PERIOD, Path.submit, 'Timesheet submitted'],
+])('whoever %s hours that have changed reads the new ones first', async (_what, route, path, done) => {
+  const app = await open(route, server => server.on('POST', path, {}));
+  await app.shows('8.00 hours');
+  const decide = async () =>
+    (await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])')).dispatchEvent(
+      new Event('zuvMenuTrigger'),
+    );
+  const days = [{ date: '2020-03-02', entries: [entry({ dayRegHours: 9 })] }];
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ empId: 2, days, totalRegHours: 9 }) });
+  await decide();
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('changes in the meantime')]);
+  await app.shows('9.00 hours');
+  expect(app.server.requests('POST', path)).toEqual([]);
+  await decide();
+  await expect.poll(() => app.toasts.at(-1)).toBe(done);
+  expect(app.server.requests('POST', path)[0].body).not.toHaveProperty('seen');
 });
 
 test('while one approval is being sent, the next period can be approved; its toast names the first', async () => {
@@ -205,10 +229,11 @@ test('a deletion and a submission whose response was lost are done if the server
   );
   await app.shows('8.00 hours');
   const days = [{ date: '2020-03-02', entries: [] }];
-  app.server.on('GET', Path.timesheet, { responses: timesheet({ days, statusId: 2 }) });
+  const submitted = timesheet({ days, statusId: 2 });
+  app.server.on('GET', Path.timesheet, { responses: submitted });
   const key = { empId: 1, date: '2020-03-02' };
   app.store.dispatch(DeletePtmTimeEntry({ ...key, id: 'e1', otherIds: [] }));
-  app.store.dispatch(SubmitPtmTimesheet(key));
+  app.store.dispatch(SubmitPtmTimesheet({ ...key, seen: seenHoursOf(submitted) }));
   await expect
     .poll(() => app.toasts)
     .toEqual([expect.stringContaining('Time entry deleted'), expect.stringContaining('Timesheet submitted')]);

@@ -364,7 +364,7 @@ test('hours that the manager hasn’t seen aren’t approved: they read the new 
     );
   add(60);
   await approve();
-  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('has changed in the meantime')]);
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('changes in the meantime')]);
   await app.shows('42h 0m');
   expect(app.server.requests('PUT', Path.status)).toEqual([]);
   // Tom is clocked in.

@@ -1,6 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { failed, isCurrent, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
+import type { SeenHours } from '../../seen-hours';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
 import type {
@@ -44,7 +45,10 @@ export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes
 /** `otherIds` are those of the day's other entries, as the user has seen them. */
 export type PtmEntryDeletion = PtmEntryKey & { otherIds: string[] };
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryDeletion>());
-export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());
+export const SubmitPtmTimesheet = createAction(
+  '[PTM Timesheets] Submit Timesheet',
+  withPayload<PtmSubmitRequest & { seen: SeenHours }>(),
+);
 export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', withPayload<PtmTimesheetKey>());
 /** Both outcomes contain the change, so that the form that sent it recognises its own. */
 export const ChangePtmTimesheetSuccess = createAction(
@@ -56,7 +60,11 @@ export const ChangePtmTimesheetFail = createAction(
   withPayload<{ write: Action; error: unknown }>(),
 );
 
-export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());
+/** `seen` is what the page shows, by `empId`. */
+export const ApprovePtmTimesheets = createAction(
+  '[PTM Timesheets] Approve',
+  withPayload<PtmApprovalRequest & { seen: Record<number, SeenHours> }>(),
+);
 export const ApprovePtmTimesheetsSuccess = createAction(
   '[PTM Timesheets] Approve Success',
   withPayload<{ write: Action }>(),

@@ -15,6 +15,7 @@ import {
 } from '@tovira/time/ptm';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
 import { injectPtmTimesheetTitle } from '../wanted-timesheet';
+import { seenHoursOf } from './timesheet-totals';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 
@@ -90,13 +91,19 @@ export class PtmTimesheetDecisionsComponent {
     );
   }
 
-  protected submitTimesheet({ empId, start }: PtmTimesheet): void {
-    if (!this.isBusy()) this.store.dispatch(SubmitPtmTimesheet({ empId, date: start }));
+  protected submitTimesheet(timesheet: PtmTimesheet): void {
+    const { empId, start: date } = timesheet;
+    if (!this.isBusy()) this.store.dispatch(SubmitPtmTimesheet({ empId, date, seen: seenHoursOf(timesheet) }));
   }
 
-  protected approveTimesheet({ empId, start }: PtmTimesheet): void {
+  protected approveTimesheet(timesheet: PtmTimesheet): void {
     if (this.isBusy()) return;
-    const approval = ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId: APPROVED });
+    const { empId, start: date } = timesheet;
+    const approval = ApprovePtmTimesheets({
+      timesheets: [{ empId, date }],
+      approvalStatusId: APPROVED,
+      seen: { [empId]: seenHoursOf(timesheet) },
+    });
     this.store.dispatch({ ...approval, headerOf: this.rememberTitle(this.title) });
   }
 

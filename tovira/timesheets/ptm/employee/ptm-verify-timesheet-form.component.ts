@@ -16,7 +16,7 @@ import {
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, filter, map } from 'rxjs';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
-import { overtimeOf } from './timesheet-totals';
+import { overtimeOf, seenHoursOf } from './timesheet-totals';
 
 const SHORT_MESSAGE = 120;
 
@@ -92,12 +92,12 @@ export class PtmVerifyTimesheetFormComponent {
     this.form.controls.comment.enable();
   }
 
-  protected submit({ empId, start }: PtmTimesheet): void {
+  protected submit(timesheet: PtmTimesheet): void {
     if (!this.form.valid) return;
     const { answer, comment } = this.form.value;
     const attestation = { agree: answer === ATTEST_AGREE, comment: comment?.trim() };
     void this.submission.send(
-      SubmitPtmTimesheet({ empId, date: start, attestation }),
+      SubmitPtmTimesheet({ empId: timesheet.empId, date: timesheet.start, attestation, seen: seenHoursOf(timesheet) }),
       ChangePtmTimesheetSuccess,
       ChangePtmTimesheetFail,
     );

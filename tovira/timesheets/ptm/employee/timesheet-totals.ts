@@ -1,4 +1,6 @@
+import type { SeenHours } from '@tovira/time';
 import type { PtmTimesheet } from '@tovira/time/ptm';
+import { hoursOfEntry } from '../day/entry-hours';
 import { sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 
 export const overtimeOf = (sheet: Partial<PtmTimesheet>): number =>
@@ -11,3 +13,11 @@ export function getTotalBuckets(timesheet: Partial<PtmTimesheet>): TotalBucket[]
     { label: regular ? 'mobile.time.overtime' : 'mobile.time.totalOT', hours: overtimeOf(timesheet) },
   ];
 }
+
+/** What the page of a pay period shows. */
+export const seenHoursOf = (timesheet: PtmTimesheet): SeenHours => ({
+  status: timesheet.statusId,
+  regular: timesheet.totalRegHours,
+  overtime: overtimeOf(timesheet),
+  ...Object.fromEntries(timesheet.days.map(({ date, entries }) => [date, sumOf(...entries.map(hoursOfEntry))])),
+});

@@ -7,7 +7,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { changeFailedToast, dangerToast, successToast } from '@tovira/time';
+import { SeenHoursCheck, changeFailedToast, dangerToast, successToast } from '@tovira/time';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import {
   ApprovePtmTimesheets,
@@ -33,7 +33,9 @@ import {
   ReloadTeamSummaries,
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
-import { exhaustMap, filter, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { exhaustMap, filter, forkJoin, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { seenHoursOf } from '../employee/timesheet-totals';
+import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { TeamTimesheetService } from './team-timesheet.service';
 
 /** Loads what a manager sees of the team's timesheets, and sends their approvals. */
@@ -43,9 +45,11 @@ export class PtmTeamTimesheetsEffects {
   private readonly store = inject(Store);
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(TeamTimesheetService);
+  private readonly timesheets = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
   private readonly loadOn = injectLoadOn();
   private readonly queueWrites = injectWriteQueue();
+  private readonly hours = new SeenHoursCheck();
 
   readonly selectors = {
     approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
@@ -127,7 +131,7 @@ export class PtmTeamTimesheetsEffects {
       this.queueWrites(
         (write, ifSaved) =>
           this.settle(
-            ifSaved(this.service.approve(write.payload)),
+            ifSaved(this.approve(write.payload)),
             failures =>
               failures.length
                 ? approvalFailure(write, null, failures.join(' '))
@@ -161,6 +165,16 @@ export class PtmTeamTimesheetsEffects {
       map(({ payload }) => toastAbout(payload.write, dangerToast(payload.description))),
     ),
   );
+
+  private approve({ seen, timesheets, approvalStatusId }: ReturnType<typeof ApprovePtmTimesheets>['payload']) {
+    const latest$ = forkJoin(timesheets.map(key => this.timesheets.getTimesheet(key)));
+    return this.hours.sendSeen(
+      seen,
+      latest$.pipe(map(sheets => Object.fromEntries(sheets.map(sheet => [sheet.empId, seenHoursOf(sheet)])))),
+      ids =>
+        this.service.approve({ timesheets: timesheets.filter(key => ids.includes(`${key.empId}`)), approvalStatusId }),
+    );
+  }
 
   private ifLeadsTeam(): Observable<unknown> {
     return this.flags.isOn('PTM_TEAM_TIMESHEET_VIEW').pipe(take(1), filter(Boolean));

@@ -351,13 +351,8 @@ export class VaqTimesheetWriteEffects {
   }
 
   private ifSeen(timesheet: VaqTimesheetRef, seen: SeenHours, decision$: Observable<unknown>): Observable<unknown> {
-    const id = vaqTimesheetKey(timesheet);
     const latest$ = this.timesheets.getTimesheet(timesheet.startDate, timesheet.personaId);
-    return this.hours.sendIfSame(
-      { [id]: seen },
-      latest$.pipe(map(sheet => ({ [id]: seenHoursOf(sheet) }))),
-      () => decision$,
-    );
+    return this.hours.sendIfSeen(vaqTimesheetKey(timesheet), seen, latest$.pipe(map(seenHoursOf)), decision$);
   }
 
   /** Creates an effect that changes a timesheet. */

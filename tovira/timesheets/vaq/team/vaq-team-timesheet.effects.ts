@@ -154,7 +154,7 @@ export class VaqTeamTimesheetEffects {
     const latest$ = this.timesheets
       .getTeamTimesheet({ ...this.state().teamFilters, date: startDate })
       .pipe(map(({ bucketSummary }) => seenHoursOfTeam(bucketSummary.employeeTimesheetSummaryRows)));
-    return this.hours.sendIfSame(seen, latest$, personaIds =>
+    return this.hours.sendSeen(seen, latest$, personaIds =>
       unlessDone(
         this.timesheets.approveTeamTimesheets(startDate, personaIds),
         latest$.pipe(map(latest => personaIds.every(id => latest[id]?.['status'] === 'APPROVED'))),
