@@ -65,8 +65,8 @@ describe('a work detail', () => {
     [{ hours: 25 }, { endTime: '2031-03-05T09:00:00.000Z', minutes: 1500 }],
     [{ endTime: at('16:30') }, { endTime: at('16:30'), minutes: 510 }],
     [
-      { startTime: at('22:00'), endTime: at('06:00') },
-      { startTime: at('22:00'), endTime: '2031-03-05T06:00:00.000Z', minutes: 480 },
+      { startTime: at('19:00'), endTime: at('03:00') },
+      { startTime: at('19:00'), endTime: '2031-03-05T03:00:00.000Z', minutes: 480 },
     ],
   ])('keeps its times and its duration in step after %o', async (changes, expected) => {
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail });
@@ -165,6 +165,29 @@ describe('a work detail', () => {
       id: null,
       startTime: at('08:00'),
       endTime: at('16:00'),
+    });
+  });
+
+  test.each([
+    ['the hours, if they were entered last', [{ endTime: picked('15:00') }, { hours: 8, minutes: 0 }], 8, '17:00'],
+    ['the end, if it was entered last', [{ hours: 8 }, { endTime: picked('15:00') }], 6, '15:00'],
+  ])('keeps %s, when the start changes', async (_, entries, hours, end) => {
+    const { form } = await openForm(PtaTimesheetDetailFormPage, {});
+    for (const entered of [{ startTime: picked('08:00') }, ...entries, { startTime: picked('09:00') }])
+      form.form.patchValue(entered);
+    expect(form.form.value).toMatchObject({ hours, minutes: 0, endTime: expect.stringContaining(`T${end}`) });
+  });
+
+  test('asks for its date if a corrected start may be before or after midnight', async () => {
+    const times = { startTime: at('22:00'), endTime: '2031-03-05T06:00:00.000Z' };
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: { ...detail, ...times } });
+    form.form.patchValue({ startTime: at('00:30') });
+    expect(form.form.controls.startDate.errors).toEqual({ required: true });
+    form.form.patchValue({ startDate: '2031-03-05' });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      startTime: '2031-03-05T00:30:00.000Z',
+      endTime: times.endTime,
+      minutes: 330,
     });
   });
 
@@ -300,6 +323,19 @@ describe('a clock', () => {
     form.form.patchValue(edited ? newTime : { type: 'on', time: '2030-01-15T09:30:00+00:00' });
     const { clocks } = (await sent(Path.clocks, () => form.save())) as PtaClockList;
     expect(clocks).toMatchObject(expected.map((one, index) => ({ ...one, index })));
+  });
+
+  test('is moved to the next day with its corrected time', async () => {
+    const clocks = [
+      { ...clock(0), type: { id: 1, name: 'ON', locName: 'ON' }, time: at('08:00') },
+      { ...clock(1), type: { id: 0, name: 'OFF', locName: 'OFF' }, time: at('16:00') },
+    ];
+    const workSummary = { ...day, clocks: { workSummaryId: 4, clocks } };
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: clocks[1] });
+    form.form.patchValue({ time: at('00:10') });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({
+      clocks: [clocks[0], { time: '2031-03-05T00:10:00.000Z' }],
+    });
   });
 
   test.each([

@@ -116,6 +116,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   private storedBreak = 0;
   /** The same for the entered times: 0 while they are too close for the break. */
   private unpaid = 0;
+  /** The user has entered the duration last, and not the end. */
+  private endFollows = false;
   /** The same object at each try (`changeRecord`). */
   private shownElapsedTime?: PtaElapsedTime;
 
@@ -149,10 +151,14 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     // duration. A premium may be a flat amount.
     const hasDuration = !this.detail || this.detail.minutes > 0;
     if (hasDuration && (this.mode === 'WorkDetails' || this.shows('hours'))) this.requireDuration(hours, minutes);
-    this.onChange(hours, () => this.followDuration());
+    this.onChange(hours, () => {
+      if (hours.value !== null && minutes.value === null) minutes.setValue(0);
+    });
     if (this.mode !== 'WorkDetails') return;
-    this.onChange(minutes, () => this.followDuration());
-    for (const control of [startTime, startDate, endTime]) this.onChange(control, () => this.followSpan());
+    for (const control of [hours, minutes]) this.onChange(control, () => this.followDuration());
+    this.onChange(endTime, () => this.followEnd());
+    for (const control of [startTime, startDate])
+      this.onChange(control, () => (this.endFollows ? this.followDuration() : this.followEnd()));
   }
 
   save(): void {
@@ -185,33 +191,26 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.rights.maySee(ptaFieldElement(this.mode, field));
   }
 
-  /** New work begins when the day's last work ended. */
+  /** New work begins when the day's last work ended, which may be after midnight. */
   private fill(): void {
-    if (this.detail) {
-      const { startTime, endTime, minutes, rate } = this.detail;
-      this.form.patchValue({
-        startTime,
-        startDate: (startTime ?? endTime ?? this.workDay).slice(0, 10),
-        endTime,
-        rate,
-        hours: Math.floor(minutes / 60),
-        minutes: minutes % 60,
-      });
-      this.stored = this.form.getRawValue();
-      if (startTime && endTime)
-        this.storedBreak = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
-      this.unpaid = this.storedBreak;
-      return;
-    }
+    const { detail, workDay } = this;
     const { startTime, startDate } = this.form.controls;
     const { workDetails = [] } = this.mode === 'WorkDetails' ? this.workSummary : {};
     const lastEnd = workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
-    if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
-    following(startDate, () =>
-      lastEnd
-        ? correctedDateOf(this.workDay, lastEnd.slice(0, 16), wallTimeOf(startTime.value)?.slice(11) ?? '')
-        : this.workDay,
-    );
+    if (detail) this.fillStored(detail);
+    else if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
+    const endAtNight = lastEnd?.startsWith(workDay) ? null : lastEnd;
+    const old = (detail ? (detail.startTime ?? detail.endTime) : endAtNight)?.slice(0, 16);
+    const time = () => wallTimeOf(startTime.value, this.timezone)?.slice(11) ?? '';
+    following(startDate, () => (old ? correctedDateOf(workDay, old, time()) : workDay));
+    if (detail) this.stored = this.form.getRawValue();
+  }
+
+  private fillStored({ startTime, endTime, minutes, rate }: PtaDetail): void {
+    this.form.patchValue({ startTime, endTime, rate, hours: Math.floor(minutes / 60), minutes: minutes % 60 });
+    if (startTime && endTime)
+      this.storedBreak = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
+    this.unpaid = this.storedBreak;
   }
 
   private isSpanUntouched(): boolean {
@@ -242,25 +241,27 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.mode === 'WorkDetails' ? start && later(start, totalMinutes(hours, minutes) + this.unpaid) : end;
   }
 
-  // The times and the duration follow each other: each handler triggers the other one, until they agree.
+  // The end and the duration follow each other, whichever the user enters. The form writes into the other one without an
+  // event, which would count as the user's.
   private followDuration(): void {
     const { endTime, hours, minutes } = this.form.controls;
-    if (hours.value === null) return;
-    if (minutes.value === null) return minutes.setValue(0);
+    if (!totalMinutes(hours, minutes)) return;
+    this.endFollows = true;
     const { end } = this;
-    if (this.mode !== 'WorkDetails' || !end || isSameTime(end, this.picked.end)) return;
-    endTime.setValue((this.detail ? end : this.dateHelper.toLocalZoneFromUtc(end)).toISOString());
+    if (!end || isSameTime(end, this.picked.end)) return;
+    const shown = this.detail ? end : this.dateHelper.toLocalZoneFromUtc(end);
+    endTime.setValue(shown.toISOString(), { emitEvent: false });
   }
 
-  private followSpan(): void {
+  private followEnd(): void {
     const { hours, minutes } = this.form.controls;
     const { start, end } = this.picked;
-    if (!start || !end) return;
+    this.endFollows = false;
     // In the night in which the clocks go back, two durations lead to the same time: keep the one that was entered.
-    if (hours.value !== null && minutes.value !== null && isSameTime(end, this.end)) return;
+    if (!start || !end || isSameTime(end, this.end)) return;
     const span = minutesBetween(start, end);
     this.unpaid = span > this.storedBreak ? this.storedBreak : 0;
     hours.setValue(Math.floor((span - this.unpaid) / 60), { emitEvent: false });
-    minutes.setValue((span - this.unpaid) % 60);
+    minutes.setValue((span - this.unpaid) % 60, { emitEvent: false });
   }
 }

@@ -209,6 +209,12 @@ describe('the time entry form', () => {
       { startTime: '2024-03-06T10:30:00.000Z', endTime: '2024-03-06T15:00:00.000Z' },
     ],
     [
+      'before midnight ends on the next day after a correction',
+      { timeEditType: 'HOURLY_TIME_EDIT', startTime: '2024-03-05T19:00:00Z', endTime: '2024-03-05T21:00:00Z' },
+      { hourlyEndTime: '2024-03-05T00:30:00-05:00' },
+      { startTime: '2024-03-05T19:00:00.000Z', endTime: '2024-03-06T05:30:00.000Z' },
+    ],
+    [
       'by hours keeps them although its time code now asks for times',
       { timeCode: TRAVEL, duration: 120 },
       { durationHour: 3 },

@@ -15,8 +15,8 @@ import {
   type VaqTimeEdit,
   type VaqTimeEditType,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
-import { DatedTimeComponent, endDateOf } from '../../dated-time.component';
+import { PlaForms, PlaSharedModule, following, roundDecimal } from '@tovira/ui';
+import { DatedTimeComponent, correctedDateOf, endDateOf } from '../../dated-time.component';
 import { numericOf, partIndexOf } from '../core/entry-values';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -65,7 +65,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     currencyDuration: amount(Validators.required),
     numericDuration: amount(Validators.required),
     hourlyStartTime: time(),
-    startDate: new FormControl(this.day.date, { nonNullable: true }),
+    startDate: new FormControl('', { nonNullable: true, validators: Validators.required }),
     hourlyEndTime: new FormControl<string | null>(null, [Validators.required, afterStart]),
   });
   readonly laborMetrics = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
@@ -101,6 +101,11 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     this.initForm();
     this.setDefaultTimeCode();
     if (this.edit) this.initEditDetails(this.edit);
+    const { startDate, hourlyStartTime } = this.fields.controls;
+    const { date } = this.day;
+    const stored = hourlyStartTime.value?.slice(0, 16);
+    following(startDate, () => (stored ? correctedDateOf(date, stored, timeOfDay(hourlyStartTime.value ?? '')) : date));
+    if (this.edit) this.initial = this.fields.getRawValue();
   }
 
   save(): void {
@@ -111,7 +116,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
         values: () => this.upsertDuration(),
       },
       HOURLY_TIME_EDIT: {
-        shown: [controls.hourlyStartTime, controls.hourlyEndTime],
+        shown: [controls.hourlyStartTime, controls.startDate, controls.hourlyEndTime],
         values: () => this.upsertHourly(),
       },
       CURRENCY_EDIT: { shown: [controls.currencyDuration], values: () => this.upsertCurrency() },
@@ -167,19 +172,16 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
 
   private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: VaqTimeEdit): void {
     const minutes = Math.round(duration ?? 0);
-    const start = startTime ? toPickerValue(startTime, this.day.timeZone) : null;
-    this.fields.setValue({
+    this.fields.patchValue({
       timeCode: timeCode.code,
       durationHour: duration ? Math.trunc(minutes / 60) : null,
       durationMinute: duration ? minutes % 60 : null,
       durationHourMinute: duration ? roundDecimal(duration / 60, VAQ_DURATION_PRECISION) : null,
       currencyDuration: currency || null,
       numericDuration: numeric || null,
-      hourlyStartTime: start,
-      startDate: start?.slice(0, 10) ?? this.day.date,
+      hourlyStartTime: startTime ? toPickerValue(startTime, this.day.timeZone) : null,
       hourlyEndTime: endTime ? toPickerValue(endTime, this.day.timeZone) : null,
     });
-    this.initial = this.fields.getRawValue();
   }
 
   private setTimeCodeForTimeEdit(code: string): void {
