@@ -42,6 +42,7 @@ export * from './highlight/highlight.pipe';
 export * from './layout/add-button.component';
 export * from './layout/content-area.component';
 export * from './layout/decision-button.component';
+export * from './layout/decisions.directive';
 export * from './layout/footer-buttons.component';
 export * from './layout/hub-areas.component';
 export * from './layout/hub.component';

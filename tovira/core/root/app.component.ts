@@ -26,7 +26,7 @@ import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { Products } from '@shell/common/constants';
 import { filter, firstValueFrom, fromEvent } from 'rxjs';
-import { keepFocus } from '../../ui/layout/keep-focus';
+import { findTitle, keepFocus } from '../../ui/layout/keep-focus';
 import { CustomBrandingFacade } from '../branding';
 import { HOST_PAGE_URL } from '../environment';
 import { englishElementTexts } from '../start/later-elements';
@@ -335,11 +335,6 @@ export class AppComponent {
     this.destroyRef.onDestroy(() => subscription.unsubscribe());
   }
 }
-
-const findTitle = (page: HTMLElement) =>
-  page.querySelector<HTMLElement>('[data-page-title]') ??
-  page.querySelector<HTMLElement>('pla-app-bar ion-title, pla-app-bar h1') ??
-  page.querySelector<HTMLElement>('zuv-nav-header [id^="header-title"]');
 
 const isVisible = (element: Element) =>
   element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';

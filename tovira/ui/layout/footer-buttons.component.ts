@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { DecisionsDirective } from './decisions.directive';
 
 /**
  * The footer of a page or form, with the buttons for a decision. Each `zuv-button` needs `expand`; put the main one
@@ -7,10 +8,10 @@ import { IonFooter } from '@ionic/angular/ion-footer';
  */
 @Component({
   selector: 'pla-footer-buttons',
-  imports: [IonFooter],
+  imports: [DecisionsDirective, IonFooter],
   template: `
     <ion-footer class="ion-no-border">
-      <div class="buttons"><ng-content /></div>
+      <div plaDecisions class="buttons"><ng-content /></div>
     </ion-footer>
   `,
   styles: `

@@ -1,10 +1,4 @@
-/** Fields aren't among them, because focusing one opens the phone's keyboard. */
-const CONTROLS = [
-  'a[href]',
-  'button:not(:disabled, [tabindex="-1"])',
-  'zuv-button:is(:not([disabled]), [aria-busy=true])',
-  '[tabindex="0"]',
-].join();
+const BUTTONS = 'a[href], button, zuv-button, ion-button';
 
 interface Place {
   page: Element;
@@ -15,8 +9,9 @@ interface Place {
 
 /**
  * If the element with the focus disappears, such as a button that the user has pressed or a row that they have deleted,
- * moves the focus to what has taken its place, or else to the control before it. Otherwise screen readers and the Tab key
- * would begin at the top of the page again. An element that moves to another place in the document keeps the focus.
+ * moves the focus to the row, text or group that has taken its place. Otherwise screen readers and the Tab key would
+ * begin at the top of the page again. It never moves to a button: the next key would press it, unseen. An element that
+ * moves to another place in the document keeps the focus.
  */
 export function keepFocus(document: Document): void {
   /** Where the focus was last in each page and dialog: it returns there when those above have closed. */
@@ -40,30 +35,31 @@ export function keepFocus(document: Document): void {
     if (!place || document.activeElement !== document.body) return;
     const { focused } = place;
     const wasMoved = () => changes.some(({ removedNodes }) => [...removedNodes].some(node => node.contains(focused)));
-    if (!focused.isConnected) void focus(successorOf(place));
-    else if (wasMoved()) void focus(focused);
+    if (!focused.isConnected) void focusOn(successorOf(place));
+    else if (wasMoved()) focused.focus({ preventScroll: true });
   };
   new MutationObserver(moveFocus).observe(document, { childList: true, subtree: true });
 }
 
-function successorOf({ page, positions }: Place): HTMLElement | undefined {
+function successorOf({ page, positions }: Place): Element | null {
   const { parent, index } = positions.find(position => position.parent.isConnected)!;
-  const successor = parent.children[index] as HTMLElement | undefined;
-  const control = successor?.matches(CONTROLS) ? successor : successor?.querySelector<HTMLElement>(CONTROLS);
-  if (control) return control;
-  if (successor?.textContent.trim()) {
-    successor.tabIndex = -1;
-    return successor;
-  }
-  const isBefore = (element: Element) =>
-    parent.contains(element) || !!(parent.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_PRECEDING);
-  return [...page.querySelectorAll<HTMLElement>(CONTROLS)]
-    .filter(element => element.getClientRects().length && isBefore(element))
-    .at(-1);
+  const next = parent.children[index] ?? parent.children[index - 1];
+  const successor = parent.closest('[role=group]') ?? (next?.matches(BUTTONS) ? parent : next);
+  // After the last decision no button is left, but the record has a new status.
+  return successor?.textContent.trim() ? successor : (page.querySelector('pla-status') ?? findTitle(page));
 }
 
-/** The design system's elements can't have the focus before they have rendered. */
-async function focus(element: (HTMLElement & { componentOnReady?(): Promise<unknown> }) | undefined): Promise<void> {
-  await element?.componentOnReady?.();
-  element?.focus({ preventScroll: true });
+async function focusOn(element: Element | null): Promise<void> {
+  // A row of the design system must have rendered: it then contains what can have the focus.
+  await (element as Partial<HTMLZuvListItemElement> | null)?.componentOnReady?.();
+  let target = element?.querySelector<HTMLElement>(':scope > .pressable') ?? (element as HTMLElement | null);
+  while (target && getComputedStyle(target).display === 'contents') target = target.parentElement;
+  if (target && !target.hasAttribute('tabindex')) target.tabIndex = -1;
+  target?.focus({ preventScroll: true });
 }
+
+/** The title of a page or form. */
+export const findTitle = (page: Element) =>
+  page.querySelector<HTMLElement>('[data-page-title]') ??
+  page.querySelector<HTMLElement>('pla-app-bar ion-title, pla-app-bar h1') ??
+  page.querySelector<HTMLElement>('zuv-nav-header [id^="header-title"]');

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { DecisionsDirective, PlaSharedModule } from '@tovira/ui';
 import { RequireLocationComponent, watchLocation } from '../../geolocation';
 import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
@@ -16,13 +16,12 @@ import {
   selectPtaUserLocale,
 } from '../../pta';
 import { injectCurrentTime } from '../current-time';
-import { singleTap } from '../single-tap';
 import { PtaTimeClockTitleComponent } from './pta-time-clock-title.component';
 import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActivity } from './pta-time-clock.slice';
 
 @Component({
   selector: 'pta-time-clock-display-header',
-  imports: [CheckingChangeComponent, PlaSharedModule, PtaCommonModule],
+  imports: [CheckingChangeComponent, DecisionsDirective, PlaSharedModule, PtaCommonModule],
   template: `
     @let zone = clock().timeZone;
     <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y' : zone">
@@ -42,7 +41,7 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
       @if (!clock().status) {
         <pla-list-spinner />
       } @else {
-        <div *ptaIf="permission" class="pla-buttons">
+        <div *ptaIf="permission" class="pla-buttons" [plaDecisions]="1000">
           <zuv-button
             expand
             isDark
@@ -85,10 +84,10 @@ export class PtaTimeClockDisplayHeaderComponent {
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
   protected readonly isBusy = computed(() => this.clock().sendingClock || this.clock().loadingStatus);
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
-  protected readonly punch = singleTap(
-    () => this.store.dispatch(PtaClock()),
-    () => this.clock().sendingClock,
-  );
+
+  protected punch(): void {
+    this.store.dispatch(PtaClock());
+  }
 }
 
 /** What the time clock page shows to users of pta. */

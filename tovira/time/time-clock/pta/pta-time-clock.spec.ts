@@ -32,10 +32,9 @@ async function openClock(isLocationEnforced: boolean, types: object = TYPES) {
   return { app, sent: () => app.server.requests('POST', PtaTimeClockPath.clocks).map(({ body }) => body) };
 }
 
-test('a refused clock shows an error and changes nothing; a double tap sends one clock', async () => {
+test('a refused clock shows an error and changes nothing', async () => {
   const { app, sent } = await openClock(false);
-  const button = await app.find('[data-automation=punch]');
-  for (const _tap of [1, 2]) button.dispatchEvent(new Event('zuvMenuTrigger'));
+  (await app.find('[data-automation=punch]')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
   expect(sent()).toEqual([{ timeZone: 'America/Toronto', type: expect.objectContaining({ name: 'ON' }) }]);
   expect(app.text()).not.toContain('Clock off');

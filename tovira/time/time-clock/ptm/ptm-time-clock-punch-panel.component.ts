@@ -2,10 +2,9 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { isAwaited, isCurrent } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
+import { DecisionsDirective, PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
 import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { injectCurrentTime } from '../current-time';
-import { singleTap } from '../single-tap';
 import { TimeClockRefreshData } from '../time-clock-page.actions';
 import { DEFAULT_TIME_PATTERN } from './ptm-time-clock-recent-activity';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
@@ -14,7 +13,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
 /** The time at the place of work, today's shift and the punch button. */
 @Component({
   selector: 'ptm-time-clock-punch-panel',
-  imports: [CheckingChangeComponent, PlaSharedModule, PtmTimeClockPipesModule],
+  imports: [CheckingChangeComponent, DecisionsDirective, PlaSharedModule, PtmTimeClockPipesModule],
   template: `
     @let clock = state();
     @if (clock.schedule.error && !clock.schedule.loaded) {
@@ -34,7 +33,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
       }
     }
     @if (showClockButton()) {
-      <div class="pla-buttons">
+      <div class="pla-buttons" [plaDecisions]="1000">
         <zuv-button
           expand
           isDark
@@ -108,10 +107,6 @@ export class PtmTimeClockPunchPanelComponent {
   /** The server reverses the last punch, so users must see it before they punch again. */
   protected readonly isBusy = computed(() => this.state().punchLoading || !isCurrent(this.state().recentActivity));
   protected readonly withoutOffset = withoutOffset;
-  protected readonly performPunch = singleTap(
-    () => this.store.dispatch(SendPtmPunch({})),
-    () => this.state().punchLoading,
-  );
 
   constructor() {
     for (const part of ['activeEmployee', 'schedule', 'setupSummary'] as const)
@@ -127,6 +122,10 @@ export class PtmTimeClockPunchPanelComponent {
       if (shown && day && day !== shown) untracked(() => this.reload());
       shown = day;
     });
+  }
+
+  protected performPunch(): void {
+    this.store.dispatch(SendPtmPunch({}));
   }
 
   protected reload(): void {

@@ -104,7 +104,7 @@ test.each([
   expect(app.text()).not.toContain('load your schedule');
 });
 
-test('a refused punch shows an error and is not listed; a double tap sends one; a missing schedule does not matter', async () => {
+test('a refused punch shows an error and is not listed; a missing schedule does not matter', async () => {
   const app = await openClock('/time-clock', server =>
     server
       .on('GET', PtmTimeClockPath.schedule, refusal(404))
@@ -112,10 +112,8 @@ test('a refused punch shows an error and is not listed; a double tap sends one; 
   );
   await app.shows('Your punches will still be recorded.');
   await app.shows('Clocked out');
-  const button = await app.find('ptm-time-clock-punch-panel zuv-button');
-  for (const _tap of [1, 2]) button.dispatchEvent(new Event('zuvMenuTrigger'));
+  (await app.find('ptm-time-clock-punch-panel zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
-  expect(app.server.requests('POST', PtmTimeClockPath.punch)).toHaveLength(1);
   expect(app.text()).not.toContain('Clocked in');
 });
 

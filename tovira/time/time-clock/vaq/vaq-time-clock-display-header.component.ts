@@ -1,12 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { DecisionsDirective, PlaSharedModule } from '@tovira/ui';
 import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
 import { getCurrentTaPersona, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { injectCurrentTime } from '../current-time';
-import { singleTap } from '../single-tap';
 import { injectPunching } from './vaq-punching';
 import type { VaqPunchButton } from './vaq-time-clock-api';
 import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
@@ -25,7 +24,7 @@ const DAY = 86_400_000;
 /** The time at the place of work, what the employee is doing, and the punch buttons. */
 @Component({
   selector: 'vaq-time-clock-display-header',
-  imports: [CheckingChangeComponent, PlaSharedModule, VaqTimeClockPipesModule],
+  imports: [CheckingChangeComponent, DecisionsDirective, PlaSharedModule, VaqTimeClockPipesModule],
   template: `
     @if (hasError()) {
       <div class="pla-surface">
@@ -45,7 +44,7 @@ const DAY = 86_400_000;
       @if (!state().data.value) {
         <pla-list-spinner />
       } @else if (showClockButton()) {
-        <div *plaRequiredFlags="['VAQ_MYSELF_MOBILE_CLOCK_EDIT']" class="pla-buttons">
+        <div *plaRequiredFlags="['VAQ_MYSELF_MOBILE_CLOCK_EDIT']" class="pla-buttons" [plaDecisions]="1000">
           @for (button of buttons(); track button.code) {
             <zuv-button
               expand
@@ -54,7 +53,7 @@ const DAY = 86_400_000;
               [emphasis]="$first ? 'high' : 'mid'"
               [disabled]="!punching.mayPunch()"
               [attr.aria-busy]="!punching.mayPunch()"
-              (zuvMenuTrigger)="performPunchOrShowMenu(button)"
+              (zuvMenuTrigger)="punching.performPunch(button)"
               >{{ button.nameKey | translate }}</zuv-button
             >
           } @empty {
@@ -85,12 +84,6 @@ export class VaqTimeClockDisplayHeaderComponent {
   private readonly store = inject(Store);
   private readonly contextError = this.store.selectSignal(selectVaqOwnTimeError);
   private readonly punches = this.store.selectSignal(getVaqSortedFilteredPunches);
-  private tapped!: VaqPunchButton;
-  /** Shared by all buttons: after a punch, another button may be under the finger. */
-  private readonly tap = singleTap(
-    () => this.punching.performPunch(this.tapped),
-    () => this.state().sending,
-  );
 
   readonly showClockButton = input(true);
 
@@ -121,9 +114,4 @@ export class VaqTimeClockDisplayHeaderComponent {
       ? { key: STATUS_KEYS[last.type] ?? 'vaq.ta.page.employee.punchClock.status.in', elapsed }
       : null;
   });
-
-  protected performPunchOrShowMenu(button: VaqPunchButton): void {
-    this.tapped = button;
-    this.tap();
-  }
 }

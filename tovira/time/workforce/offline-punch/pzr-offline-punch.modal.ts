@@ -7,7 +7,6 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { filter } from 'rxjs';
-import { singleTap } from '../../time-clock/single-tap';
 import * as Punch from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
 
@@ -43,15 +42,6 @@ export class PzrOfflinePunchModal {
     cancelDeduct: new FormControl(false, { nonNullable: true }),
   });
 
-  readonly doOfflinePunch = singleTap(() => {
-    const { cancelDeduct, transfer } = this.form.getRawValue();
-    this.punch = Punch.CreateOfflinePunch({
-      cancelDeduct,
-      transfer: transfer && transfer !== NO_TRANSFER ? transfer : null,
-    });
-    this.store.dispatch(this.punch);
-  });
-
   constructor() {
     this.store.dispatch(Punch.OfflinePunchModalOpened());
     inject(Actions)
@@ -61,6 +51,15 @@ export class PzrOfflinePunchModal {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.dismissModal());
+  }
+
+  doOfflinePunch(): void {
+    const { cancelDeduct, transfer } = this.form.getRawValue();
+    this.punch = Punch.CreateOfflinePunch({
+      cancelDeduct,
+      transfer: transfer && transfer !== NO_TRANSFER ? transfer : null,
+    });
+    this.store.dispatch(this.punch);
   }
 
   dismissModal(): void {
