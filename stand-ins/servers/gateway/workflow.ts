@@ -1,6 +1,6 @@
 import { type Company, fullName, isUser, managersOf, type Person, type User } from '@stand-ins/records';
 import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
-import { mergeChanges, type EntryKeys } from '@tovira/core/http/merge-changes';
+import { mergeChanges, type EntryKeys, type Together } from '@tovira/core/http/merge-changes';
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
@@ -28,6 +28,8 @@ interface WorkflowChange<Value extends object, Result> extends Pick<
   record?: StoredRecord<Value>;
   /** The record as requested, undefined for a removal. */
   after?: Value;
+  /** Fields that are approved together, such as a bank with its numbers. */
+  together?: Together<Value>;
   /**
    * Called when the request is approved, or at once if nobody has to approve it. Returns the `result` for the response.
    * Without a `record`, it makes the change itself. Validate the request before, not in this function.
@@ -44,10 +46,19 @@ interface WorkflowChange<Value extends object, Result> extends Pick<
 export function submitChange<Value extends object, Result = void>(
   inbox: Inbox,
   { company, user }: { company: Company; user: User },
-  { approvers, approval = 'manager', record, after, apply, onDropped, ...request }: WorkflowChange<Value, Result>,
+  {
+    approvers,
+    approval = 'manager',
+    record,
+    after,
+    together,
+    apply,
+    onDropped,
+    ...request
+  }: WorkflowChange<Value, Result>,
 ): WorkflowAnswer<Result> {
   if (!Array.isArray(approvers)) throw badRequest('The list "approvers" is missing.');
-  const change = record && changeOf(record, after);
+  const change = record && changeOf(record, after, undefined, together);
   const approve = () => {
     change?.();
     return apply?.();
@@ -92,12 +103,13 @@ export function changeOf<Value extends object>(
   record: StoredRecord<Value>,
   after: Value | undefined,
   keys?: EntryKeys<Value>,
+  together: Together<Value> = [],
 ): () => void {
   const before = structuredClone(record.read());
   return () => {
     const latest = record.read();
     if (before && !latest) return;
-    record.write(after && mergeChanges(latest, before, after, keys));
+    record.write(after && mergeChanges(latest, before, after, keys, [together]));
   };
 }
 

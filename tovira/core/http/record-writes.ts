@@ -177,17 +177,18 @@ const compared = new WeakSet<object>();
  * Fails if somebody else has changed a value that the user has changed, too. It compares only at a form's first try:
  * after that, the user has been told, or the other change may be their own, whose response was lost.
  *
- * @param shown the same object at each try
- * @param changes what the fields were when the form opened, what they are now, and what the user has entered
+ * @param opened the record with which the form opened, the same object at each try
  */
-function tellOfOtherChanges<Values, Stored>(
+function tellOfOtherChanges<Values, Stored extends object>(
   values: readonly OneValue<Values, Stored>[],
-  shown: object,
+  opened: Stored,
   latest: Stored,
-  [before, now, entered]: Partial<Values>[],
+  entered: Partial<Values>,
+  valuesOf: (record: Stored) => Partial<Values>,
 ): void {
-  if (compared.has(shown)) return;
-  compared.add(shown);
+  if (compared.has(opened)) return;
+  compared.add(opened);
+  const [before, now] = [valuesOf(opened), valuesOf(latest)];
   const texts = values
     .filter(({ fields }) => !agreeOn(fields, before, now) && !agreeOn(fields, before, entered))
     .filter(({ fields }) => !agreeOn(fields, now, entered))
@@ -243,10 +244,7 @@ export function changeRecord<Values extends object, Answer>(
   const hasChanges = (latest: object) => hasFields<Values>(changed, valuesOf(latest), withChanges(latest));
   return orFound(
     readIfPossible(latest$, shown).pipe(
-      tap(
-        latest =>
-          latest && shown && tellOfOtherChanges(together, shown, latest, [valuesOf(shown), valuesOf(latest), entered]),
-      ),
+      tap(latest => latest && shown && tellOfOtherChanges(together, shown, latest, entered, valuesOf)),
       switchMap(latest => send(withChanges(latest), latest)),
     ),
     latest$.pipe(
@@ -276,18 +274,34 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
  *
  * If the response is lost, it looks for the change as `changeRecord` does.
  *
- * @param latest$ Requests the record. Only needed to look for the change.
+ * @param latest$ Requests the record, to look for the change, and to compare what belongs together.
  * @param shown What the form opened with.
+ * @param together The fields that belong together are sent together. `stored` is the record as it was when the form
+ * opened, the same object at each try.
  */
-export function changeFields<Values extends object, Answer>(
-  latest$: Observable<Fields<NoInfer<Values>> | undefined>,
+export function changeFields<Values extends object, Answer, Stored extends Fields<Values> = Fields<Values>>(
+  latest$: Observable<Stored | undefined>,
   shown: Partial<Values>,
   entered: Partial<Values>,
   send: (changes: Partial<Values>) => Observable<Answer>,
+  together?: { stored: Stored; values: readonly OneValue<Values, Stored>[] },
 ): Observable<Answer | undefined> {
-  const changes = changesOf(shown, entered);
+  const { stored, values } = together ?? { values: [] };
+  const changed = values.filter(({ fields }) => !agreeOn(fields, shown, entered));
+  const whole = Object.fromEntries(changed.flatMap(({ fields }) => fields.map(name => [name, entered[name]])));
+  // What is empty and stays so is left out.
+  const changes = { ...changesOf({}, whole), ...changesOf(shown, entered) } as Partial<Values>;
+  const compared$ =
+    stored && changed.length
+      ? readIfPossible(latest$, stored).pipe(
+          tap(
+            latest =>
+              latest && tellOfOtherChanges(changed, stored, latest, entered, record => record as Partial<Values>),
+          ),
+        )
+      : of(stored);
   return orFound(
-    defer(() => send(changes)),
+    compared$.pipe(switchMap(() => send(changes))),
     latest$.pipe(
       map(latest => !!latest && hasFields<Values>(Object.keys(changes), latest, changes)),
       undefinedIf,

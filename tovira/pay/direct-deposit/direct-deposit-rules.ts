@@ -18,6 +18,15 @@ export const BANK_NUMBERS = {
   CAN: { routingNumber: /^\d{5}$/, institutionNumber: /^\d{3}$/, accountNumber: /^\d{5,12}$/ },
 };
 
+/** What belongs together: nobody's pay may go to one bank with the account number of another. */
+export const BANK_FIELDS = [
+  'bankName',
+  'accountType',
+  'routingNumber',
+  'institutionNumber',
+  'accountNumber',
+] as const satisfies (keyof DirectDeposit)[];
+
 /** How messages name an account. */
 export const nameOf = ({ description, accountNumber }: Pick<DirectDeposit, 'description' | 'accountNumber'>) =>
   description || `***${accountNumber.slice(-4)}`;

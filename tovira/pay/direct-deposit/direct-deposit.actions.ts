@@ -29,7 +29,12 @@ interface EditedFields<Fields> {
 export const EditDirectDepositAccountDetails = createAction(
   '[Direct Deposit] Edit Account Details',
   withPayload<
-    DirectDeposit & EditedFields<DirectDepositDetails> & { previousAllocationType: DirectDepositAllocationType }
+    DirectDeposit &
+      EditedFields<DirectDepositDetails> & {
+        /** The account with which the form opened. */
+        stored: DirectDeposit;
+        previousAllocationType: DirectDepositAllocationType;
+      }
   >(),
 );
 export const EditDirectDepositAmount = createAction(

@@ -169,6 +169,24 @@ test('numbers that were pasted with blanks and dashes are accepted, and sent wit
   await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/"990000021".*"1234567890"/)]));
 });
 
+test('a corrected account number goes with its bank, and replaces a newer bank only once the user has seen that', async () => {
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [{ ...account, bankName: ' Millrace ' }]);
+  app.server.on('POST', DirectDepositPath.details, { workflowStatus: 'applied', result: [] });
+  await app.find('[data-automation="edit-details"]').then(button => button.click());
+  await app.fill('[formControlName="accountNumber"]', '123456780');
+  const directDeposits = [{ ...account, bankName: 'Harbour', routingNumber: '990000026', accountNumber: '555006789' }];
+  app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
+  const form = await app.find('pla-direct-deposit-edit-account-details-page form');
+  form.dispatchEvent(new Event('submit'));
+  await app.shows('It’s now: Harbour, 990000026, ***6789');
+  expect(app.server.requests('POST', DirectDepositPath.details)).toEqual([]);
+  form.dispatchEvent(new Event('submit'));
+  const { bankName, accountType, routingNumber } = account;
+  await expect
+    .poll(() => app.server.requests<{ data: object }>('POST', DirectDepositPath.details).map(({ body }) => body.data))
+    .toEqual([{ bankName, accountType, routingNumber, accountNumber: '123456780' }]);
+});
+
 test('after another deposit type was tried, the stored one has its amount again', async () => {
   const { Percent, DollarAmount } = DirectDepositAllocationType;
   @Component({

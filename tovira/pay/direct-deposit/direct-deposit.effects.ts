@@ -8,11 +8,12 @@ import { MYSELF } from '@tovira/core/people';
 import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { map, merge, switchMap, takeUntil, type Observable } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
-import { DirectDepositPath, type NewDirectDeposit } from './direct-deposit-api';
-import { nameOf } from './direct-deposit-rules';
+import { DirectDepositPath, type DirectDeposit, type NewDirectDeposit } from './direct-deposit-api';
+import { BANK_FIELDS, nameOf } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
@@ -38,6 +39,12 @@ const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: GatewayPath
     path: DirectDepositPath.delete,
     notice: 'mobile.pay.directDeposit.accountDeleted',
   },
+};
+
+const BANK = {
+  fields: BANK_FIELDS,
+  textOf: ({ bankName, routingNumber, accountNumber }: DirectDeposit) =>
+    titleLine(bankName, routingNumber, `***${accountNumber.slice(-4)}`),
 };
 
 const idOf = ({ companyId, sequence }: { companyId: string; sequence?: number }) => ({ companyId, sequence });
@@ -98,7 +105,13 @@ export class DirectDepositEffects {
             const send = (data: Partial<NewDirectDeposit>) =>
               this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
             if (!('entered' in payload)) return send({});
-            return changeFields(this.service.getAccount(payload), payload.shown, payload.entered, send);
+            return changeFields(
+              this.service.getAccount(payload),
+              payload.shown,
+              payload.entered,
+              send,
+              'stored' in payload ? { stored: payload.stored, values: [BANK] } : undefined,
+            );
           },
           {
             onSuccess: companies => [

@@ -12,7 +12,7 @@ import {
   DirectDepositPaymentApp,
   type NewDirectDeposit,
 } from '@tovira/pay/direct-deposit/direct-deposit-api';
-import { BANK_NUMBERS, sumOfPercent, takesTheRest } from '@tovira/pay/direct-deposit/direct-deposit-rules';
+import { BANK_FIELDS, BANK_NUMBERS, sumOfPercent, takesTheRest } from '@tovira/pay/direct-deposit/direct-deposit-rules';
 import type { FastifyRequest } from 'fastify';
 import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -150,6 +150,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
         ],
         record: entryOf(accounts, account, list => !conflictAmong(list)),
         after: changed,
+        together: BANK_FIELDS,
         apply: () => companiesOf(request),
       });
     }

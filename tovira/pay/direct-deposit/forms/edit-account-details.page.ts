@@ -42,13 +42,14 @@ export class DirectDepositEditAccountDetailsPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
-    const shown = this.details().shown!;
+    const { shown, stored } = this.details();
     const entered = this.details().value();
-    if (this.submission.closeIfUnchanged(changesOf(shown, entered))) return;
+    if (!shown || !stored || this.submission.closeIfUnchanged(changesOf(shown, entered))) return;
     const change = EditDirectDepositAccountDetails({
       ...account,
       ...entered,
       previousAllocationType: account.allocation.type,
+      stored,
       shown,
       entered,
     });

@@ -87,7 +87,8 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     mode: SelectorMode.SINGLE_SELECT,
     options: this.accountTypes().map(({ id, translationKey }) => ({ value: id, label: { translationKey } })),
   }));
-  /** The values with which the form opened. */
+  /** The account with which the form opened, and its values in the form. */
+  stored?: DirectDeposit;
   shown?: DirectDepositDetails;
   protected readonly form = new FormGroup({
     description: text(),
@@ -129,6 +130,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       institutionNumber: account.institutionNumber ?? '',
       accountNumber: '',
     });
+    this.stored = account;
     this.shown = this.value();
   }
 
