@@ -7,7 +7,7 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { changeFailedToast, successToast } from '@tovira/time';
+import { SeenHoursCheck, changeFailedToast, successToast, type SeenHours } from '@tovira/time';
 import {
   AddPtaEmployees,
   AuthorizePtaTeam,
@@ -30,6 +30,8 @@ import {
   LoadPtaTeamTimesheets,
   LoadPtaTeamTimesheetsFail,
   LoadPtaTeamTimesheetsSuccess,
+  minutesById,
+  minutesByName,
   PtaAttestRequestFail,
   PtaAttestRequestSuccess,
   ptaFieldElement,
@@ -58,6 +60,7 @@ import {
   type PtaEmployeeTimesheet,
   type PtaLookupField,
   type PtaLookupKey,
+  type PtaSeenDays,
   type PtaSendWorkmailRequest,
   type PtaTeam,
   type PtaTeamTimesheetsQuery,
@@ -133,6 +136,7 @@ export class PtaTimesheetScreensEffects {
   private readonly ranges = inject(DateRangePipe);
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = injectPageSize();
+  private readonly hours = new SeenHoursCheck();
   private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
   private readonly team = this.store.selectSignal(selectPtaTeamTimesheets);
 
@@ -272,7 +276,7 @@ export class PtaTimesheetScreensEffects {
         (write, ifSaved) =>
           this.settle(
             'attestApprovals' in write.payload
-              ? ifSaved(this.approve(write.payload.attestApprovals))
+              ? ifSaved(this.ifSeen(write.payload.seen, this.approve(write.payload.attestApprovals)))
               : this.sendReply(write.payload.sendWorkmailDto),
             response => PtaAttestRequestSuccess({ write, response }),
             error => PtaAttestRequestFail({ write, error }),
@@ -369,29 +373,47 @@ export class PtaTimesheetScreensEffects {
         return [this.api.updateWorkSummaryComments(action.payload.workSummaryId, action.payload.comments), ...SAVED];
       case SubmitPtaWeeklyTimesheet.type:
         return [
-          this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto),
+          this.ifSeen(action.payload.seen, this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto)),
           'pta.timesheets.submit_success',
           'pta.timesheets.submit_failed',
         ];
       case AuthorizePtaWorkSummaries.type: {
         const { empName, startDate, endDate, workSummaryIds, authorized } = action.payload;
         const days$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
-        return [
-          unlessDone(
-            this.api.authorizeWorkSummaries(workSummaryIds, authorized),
-            days$.pipe(map(areAuthorizedIn(action.payload))),
-          ),
-          ...authorizationTexts(authorized),
-        ];
+        const authorize$ = unlessDone(
+          this.api.authorizeWorkSummaries(workSummaryIds, authorized),
+          days$.pipe(map(areAuthorizedIn(action.payload))),
+        );
+        return [this.ifSeen(authorized && action.payload, authorize$), ...authorizationTexts(authorized)];
       }
       case AuthorizePtaTeam.type: {
-        const { query, authorized } = action.payload;
-        return [
-          this.api.teamAuthorize(query.teamName, query.startDate, query.endDate, authorized),
-          ...authorizationTexts(authorized),
-        ];
+        const { query, authorized, seen } = action.payload;
+        const authorize$ = this.api.teamAuthorize(query.teamName, query.startDate, query.endDate, authorized);
+        return [authorized ? this.ifTeamSeen(query, seen, authorize$) : authorize$, ...authorizationTexts(authorized)];
       }
     }
+  }
+
+  private ifSeen<Answer>(seen: PtaSeenDays | false | undefined, decision$: Observable<Answer>): Observable<Answer> {
+    if (!seen) return decision$;
+    const { empName, startDate, endDate, minutes } = seen;
+    const latest$ = this.api
+      .getEmployeeTimesheets(empName, startDate, endDate)
+      .pipe(map(({ workSummaries }) => minutesById(workSummaries.filter(({ id }) => id in minutes))));
+    return this.hours.sendIfSeen(ptaTimesheetId(seen), minutes, latest$, decision$);
+  }
+
+  /** The server takes only the whole team, so if somebody's hours have changed, nobody's are authorized. */
+  private ifTeamSeen<Answer>(query: PtaTeamTimesheetsQuery, seen: SeenHours, decision$: Observable<Answer>) {
+    const { teamName, startDate, endDate, authStatus } = query;
+    const latest$ = this.api
+      .getTeamTimesheets(teamName, startDate, endDate, 0, this.team().serverRows, authStatus)
+      .pipe(
+        map(({ employeeTimesheets }) =>
+          minutesByName(employeeTimesheets.entities.filter(({ empName }) => empName in seen)),
+        ),
+      );
+    return this.hours.sendIfSeen(`${teamName} ${startDate}`, seen, latest$, decision$);
   }
 
   /** Also after a failure, because the change may have been saved anyway. */

@@ -204,7 +204,15 @@ test.each([
     .on('POST', Path.authorize, refusal(0))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
   const authorize = () =>
-    app.store.dispatch(AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
+    app.store.dispatch(
+      AuthorizePtaWorkSummaries({
+        empName: 'E1',
+        ...WEEK,
+        minutes: { 4: 75 },
+        workSummaryIds: [4],
+        authorized: true,
+      }),
+    );
   app.store.dispatch(SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
   authorize();
   await expect
@@ -214,6 +222,26 @@ test.each([
   expect(app.server.requests('POST', Path.authorize)).toEqual([]);
   authorize();
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
+});
+
+test('whoever confirms days whose hours have changed reads the new ones first', async () => {
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, {
+    area,
+    flags,
+    server: playPta([workSummary(4, {}, 'PENDING')]),
+    providers: [{ provide: DialogService, useValue: { confirm: async () => true } }],
+  });
+  await app.shows('8:00');
+  app.server
+    .on('POST', Path.attestations, {})
+    .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 300 })]));
+  const confirm = async () =>
+    (await app.find('pla-decision-button zuv-button:not([disabled])')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await confirm();
+  await app.shows(/changes in the meantime.*5:00/);
+  expect(app.server.requests('POST', Path.attestations)).toEqual([]);
+  await confirm();
+  await app.shows('Days confirmed');
 });
 
 test('two approvals at the same time each get their own outcome', async () => {

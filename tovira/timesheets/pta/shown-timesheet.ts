@@ -8,6 +8,7 @@ import {
   AuthorizePtaWorkSummaries,
   LoadPtaEmployeeLookup,
   LoadPtaEmployeeTimesheet,
+  minutesById,
   PtaFormName,
   ptaTimesheetId,
   ptaTimesheetsOf,
@@ -19,6 +20,7 @@ import {
   selectPtaFirstDayOfTheWeekName,
   selectPtaUserName,
   workDayOf,
+  type PtaSeenDays,
   type PtaTimesheetParams,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
@@ -138,9 +140,15 @@ export class ShownTimesheet {
     if (params) this.store.dispatch(LoadPtaEmployeeTimesheet(params));
   }
 
-  authorize(workSummaryIds: number[], authorized: boolean): void {
+  authorize(days: PtaWorkSummary[], authorized: boolean): void {
+    const [seen, workSummaryIds] = [this.seen(days), days.map(({ id }) => id)];
+    if (seen) this.store.dispatch(AuthorizePtaWorkSummaries({ ...seen, workSummaryIds, authorized }));
+  }
+
+  /** For the action that decides on these days. */
+  seen(days: PtaWorkSummary[]): PtaSeenDays | undefined {
     const params = this.params();
-    if (params) this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
+    return params ? { ...params, minutes: minutesById(days) } : undefined;
   }
 
   /**

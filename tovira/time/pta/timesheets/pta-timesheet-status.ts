@@ -1,3 +1,4 @@
+import type { SeenHours } from '../../seen-hours';
 import type { PtaAttestationState, PtaWorkSummary } from './pta-timesheets-api';
 
 /** Whose timesheet, and its first and last day as "YYYY-MM-DD". */
@@ -7,6 +8,14 @@ export interface PtaTimesheetParams {
   endDate: string;
 }
 
+/** The minutes of some days of a timesheet, by their ids, as the page showed them when the user decided on these days. */
+export interface PtaSeenDays extends PtaTimesheetParams {
+  minutes: SeenHours;
+}
+
+export const minutesById = (days: readonly PtaWorkSummary[]): SeenHours =>
+  Object.fromEntries(days.map(({ id, wrkMins }) => [id, wrkMins]));
+
 export interface PtaEmployeeTimesheet extends PtaTimesheetParams {
   id: string;
   workSummaries: PtaWorkSummary[];
@@ -14,6 +23,10 @@ export interface PtaEmployeeTimesheet extends PtaTimesheetParams {
   /** A translation key; empty if there is no time on the timesheet. */
   statusLabel: string;
 }
+
+/** What the list of a team shows. */
+export const minutesByName = (timesheets: readonly PtaEmployeeTimesheet[]): SeenHours =>
+  Object.fromEntries(timesheets.map(({ empName, totalMinsWorked }) => [empName, totalMinsWorked]));
 
 interface Totalled<T> {
   minutes: number;

@@ -3,6 +3,7 @@ import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import type { SeenHours } from '../../seen-hours';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
 import { ptaLookupsReducer } from './pta-lookups.slice';
@@ -10,6 +11,7 @@ import {
   ptaTimesheetId,
   type PtaCodeSummary,
   type PtaEmployeeTimesheet,
+  type PtaSeenDays,
   type PtaTimesheetParams,
 } from './pta-timesheet-status';
 import {
@@ -129,15 +131,16 @@ export const UpdatePtaWorkSummaryComments = createAction(
 );
 export const SubmitPtaWeeklyTimesheet = createAction(
   '[PTA Timesheets] Submit Weekly Timesheet',
-  withPayload<{ ptaWeeklyTimesheetSubmitDto: Api.PtaWeeklyTimesheetSubmitRequest }>(),
+  withPayload<{ ptaWeeklyTimesheetSubmitDto: Api.PtaWeeklyTimesheetSubmitRequest; seen: PtaSeenDays }>(),
 );
 export const AuthorizePtaWorkSummaries = createAction(
   '[PTA Timesheets] Authorize Work Summaries',
-  withPayload<PtaTimesheetParams & { authorized: boolean; workSummaryIds: number[] }>(),
+  withPayload<PtaSeenDays & { authorized: boolean; workSummaryIds: number[] }>(),
 );
+/** `seen` has the minutes that the list shows, by `empName`. */
 export const AuthorizePtaTeam = createAction(
   '[PTA Team Timesheets] Authorize Team',
-  withPayload<{ query: PtaTeamTimesheetsQuery; authorized: boolean }>(),
+  withPayload<{ query: PtaTeamTimesheetsQuery; authorized: boolean; seen: SeenHours }>(),
 );
 /** Both outcomes contain the write, so that the form that sent it recognises its own. */
 export const PtaTimesheetWriteSuccess = createAction(
@@ -162,9 +165,10 @@ export const ptaTimesheetWrites = [
   AuthorizePtaTeam,
 ] as const;
 
+/** Without `seen`, it is sent whatever the hours are by now. */
 export const SubmitPtaTimeApprovals = createAction(
   '[PTA Timesheets] Submit Time Approvals',
-  withPayload<{ attestApprovals: Api.PtaTimeApprovals }>(),
+  withPayload<{ attestApprovals: Api.PtaTimeApprovals; seen?: PtaSeenDays }>(),
 );
 export const SendPtaAttestReply = createAction(
   '[PTA Timesheets] Send Attest Reply',

@@ -78,11 +78,6 @@ const STEPS: Record<AttestationKind, Step> = {
   },
 };
 
-const requestFor = (kind: AttestationKind, { id }: { id: number }, message: string) =>
-  kind === 'REPLY'
-    ? SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message } })
-    : SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment: message }] } });
-
 /** One employee's work day: its status, its entries, and the steps of its attestation. */
 @Component({
   selector: 'pta-timesheet-day-page',
@@ -204,10 +199,21 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private async takeStep(kind: AttestationKind): Promise<void> {
-    const attestation = this.workSummary()?.timeAttestation;
+    const day = this.workSummary();
+    const attestation = day?.timeAttestation;
     if (!attestation) return;
     const { label, question, outcomes, comment } = STEPS[kind];
-    const answer = (message: string) => this.send(requestFor(kind, attestation, message), outcomes);
+    const seen = kind === 'REJECT' ? undefined : this.shown.seen([day]);
+    const answer = (message: string) =>
+      this.send(
+        kind === 'REPLY'
+          ? SendPtaAttestReply({ sendWorkmailDto: { attestationId: attestation.id, message } })
+          : SubmitPtaTimeApprovals({
+              attestApprovals: { timeApprovals: [{ id: attestation.id, state: kind, comment: message }] },
+              seen,
+            }),
+        outcomes,
+      );
     if (comment) {
       const load = () => import('../forms/pta-comment-forms').then(file => file.PtaAttestationCommentComponent);
       const text = await this.forms.open(load, {
@@ -242,12 +248,10 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     const steps = attestationSteps(this.rights.mayAct(permissionKeys.attest), isTeamView, day, mayAuthorize);
     if (!steps.length && mayAuthorize && canBeAuthorized(day)) steps.push(['AUTHORIZE', authorizeLabelOf(day)]);
     return steps.map(([step, label]) =>
-      primaryAction(label, () => (step === 'AUTHORIZE' ? this.authorize(day) : this.takeStep(step))),
+      primaryAction(label, () =>
+        step === 'AUTHORIZE' ? this.shown.authorize([day], !day.authorized) : this.takeStep(step),
+      ),
     );
-  }
-
-  private authorize({ id, authorized }: PtaWorkSummary): void {
-    this.shown.authorize([id], !authorized);
   }
 
   private addClock(workSummary: PtaWorkSummary) {

@@ -7,6 +7,7 @@ import {
   PtaTimesheetWriteSuccess,
   SubmitPtaWeeklyTimesheet,
   UpdatePtaWorkSummaryComments,
+  type PtaSeenDays,
 } from '@tovira/time/pta';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { AttestationOutcome } from '../attestation-requests';
@@ -22,7 +23,7 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
   template: `
     <pla-form
       [title]="'pta.timesheets.submit_timesheet' | translate"
-      [subtitle]="dateRange | plaDateRange"
+      [subtitle]="seen | plaDateRange"
       [submission]="submission"
       [submitLabel]="'pta.mob_submit' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
@@ -38,8 +39,8 @@ export class PtaTimesheetSubmitCommentComponent {
   private readonly dateHelper = inject(DateHelper);
   protected readonly submission = injectTimesheetSubmission('pta.timesheets.submit_failed');
 
-  @Input() empName!: string;
-  @Input() dateRange!: { start: string; end: string };
+  /** The week. */
+  @Input({ required: true }) seen!: PtaSeenDays;
   @Input() workSummaryIds: number[] = [];
 
   protected readonly form = commentForm();
@@ -52,11 +53,12 @@ export class PtaTimesheetSubmitCommentComponent {
       SubmitPtaWeeklyTimesheet({
         ptaWeeklyTimesheetSubmitDto: {
           comment: comment || undefined,
-          empName: this.empName,
+          empName: this.seen.empName,
           submitted: true,
-          weekStartsFrom: this.dateHelper.toApiDateFormat(this.dateRange.start),
+          weekStartsFrom: this.dateHelper.toApiDateFormat(this.seen.startDate),
           workSummaryIds: this.workSummaryIds,
         },
+        seen: this.seen,
       }),
       PtaTimesheetWriteSuccess,
       PtaTimesheetWriteFail,

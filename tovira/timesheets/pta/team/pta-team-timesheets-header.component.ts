@@ -4,6 +4,7 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import {
   AuthorizePtaTeam,
+  minutesByName,
   PtaTimesheetElement,
   selectPtaEmployeeTimesheets,
   selectPtaTeamTimesheets,
@@ -85,6 +86,8 @@ export class PtaTeamTimesheetsHeaderComponent {
         ? { message: 'pta.timesheets.authorize_team_question', confirm: 'pta.timesheets.authorize' }
         : { message: 'pta.timesheets.unauthorize_team_question', confirm: 'pta.timesheets.unauthorize' }),
     };
-    if (query && (await this.dialogs.confirm(question))) this.store.dispatch(AuthorizePtaTeam({ query, authorized }));
+    if (!query) return;
+    const authorization = AuthorizePtaTeam({ query, authorized, seen: minutesByName(this.state().rows.value) });
+    if (await this.dialogs.confirm(question)) this.store.dispatch(authorization);
   }
 }

@@ -63,6 +63,11 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   });
 
   private chooseDays({ workSummaries }: PtaEmployeeTimesheet): void {
+    const authorize = (ids: number[], authorized: boolean) =>
+      this.shown.authorize(
+        workSummaries.filter(({ id }) => ids.includes(id)),
+        authorized,
+      );
     this.selector.show({
       mode: SelectorMode.MULTI_SELECT,
       title: { translationKey: 'pta.timesheets.choose_days' },
@@ -84,11 +89,11 @@ export class PtaEmployeeTimesheetsHeaderComponent {
         {
           label: { translationKey: 'pta.timesheets.authorize' },
           isPrimary: true,
-          handler: (ids: number[]) => this.shown.authorize(ids, true),
+          handler: (ids: number[]) => authorize(ids, true),
         },
         {
           label: { translationKey: 'pta.timesheets.unauthorize' },
-          handler: (ids: number[]) => this.shown.authorize(ids, false),
+          handler: (ids: number[]) => authorize(ids, false),
         },
       ],
     });

@@ -99,13 +99,13 @@ export class PtaTimesheetDecisionsComponent {
       message: 'pta.timesheets.approve_all_question',
       confirm: 'pta.mob_approve_all',
     };
-    const days = this.shown.timesheet()?.workSummaries ?? [];
-    const timeApprovals = days.filter(awaitsAttestation).map(({ timeAttestation }) => ({
+    const days = this.shown.timesheet()?.workSummaries.filter(awaitsAttestation) ?? [];
+    const timeApprovals = days.map(({ timeAttestation }) => ({
       id: timeAttestation!.id,
       state: PtaAttestationState.APPROVE,
       comment: timeAttestation!.comment ?? null,
     }));
-    const write = SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } });
+    const write = SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals }, seen: this.shown.seen(days) });
     if (!(await this.dialogs.confirm(question))) return;
     this.isApproving.set(true);
     this.requestResponse.set(null);
@@ -117,11 +117,10 @@ export class PtaTimesheetDecisionsComponent {
     this.isApproving.set(false);
   });
 
-  protected submitTimesheet({ empName, startDate, endDate, workSummaries }: PtaEmployeeTimesheet): void {
+  protected submitTimesheet({ workSummaries }: PtaEmployeeTimesheet): void {
     const load = () => import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
     void this.forms.open(load, {
-      empName,
-      dateRange: { start: startDate, end: endDate },
+      seen: this.shown.seen(workSummaries)!,
       workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
     });
   }
@@ -130,9 +129,9 @@ export class PtaTimesheetDecisionsComponent {
     if (this.isBusy()) return;
     // Once authorized, a day is locked, and the employee couldn't enter their time any more.
     const days = workSummaries.filter(day => !authorized || workDayOf(day) < isoDay() || hasEntries(day));
-    const ids = days.filter(canBeAuthorized).map(({ id }) => id);
+    const ready = days.filter(canBeAuthorized);
     // The server would accept an empty list, and the manager would read "Time authorized".
-    if (ids.length) this.shown.authorize(ids, authorized);
+    if (ready.length) this.shown.authorize(ready, authorized);
     else {
       const reason = days.length ? 'pta.timesheets.correct_days_first' : 'pta.timesheets.nothing_to_authorize';
       this.store.dispatch(dangerToast(null, reason));
