@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { CombinedGraphQLErrors, ServerError } from '@apollo/client/errors';
 import { prepareContextForLog } from './log-text';
 
 const written = (value: unknown) => JSON.parse(prepareContextForLog(value)!);
@@ -27,6 +28,18 @@ test('after a failed request, the log has neither what was searched for nor the 
     status: 500,
     error: '***',
   });
+});
+
+test('what a GraphQL server refuses isn’t in the log, even if it quotes it', () => {
+  const errors = [{ message: 'Too long: "I am ill"', extensions: { value: 'I am ill' } }];
+  const response = new Response(null, { status: 400 });
+  for (const error of [
+    new CombinedGraphQLErrors({ errors }),
+    new ServerError('Refused', { response, bodyText: JSON.stringify({ errors }) }),
+  ]) {
+    expect(prepareContextForLog({ error })).not.toContain('ill');
+    expect(written(error).name).toBe(error.name);
+  }
 });
 
 test('long texts are shortened', () => {

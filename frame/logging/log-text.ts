@@ -1,7 +1,11 @@
-import { HttpErrorResponse } from '@angular/common/http';
-
 /** Values are masked if the property's name contains one of these. */
 const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
+/** By the name of an error, the fields with the server's response. It may have personal data, or quote what was typed. */
+const responseFields = new Map<unknown, string[]>([
+  ['HttpErrorResponse', ['error']],
+  ['ServerError', ['bodyText']],
+  ['CombinedGraphQLErrors', ['message', 'stack', 'errors', 'data', 'extensions']],
+]);
 const MASK = '***';
 /** Finds JWTs and Base64 of JSON, in which the shell stores tokens. */
 const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
@@ -49,13 +53,12 @@ function toPlain(value: unknown, parents: object[]): unknown {
   if (Array.isArray(value)) return value.map(item => toPlain(item, within));
   // `name` and `message` of an error aren't enumerable, so add them.
   const own = value instanceof Error ? { name: value.name, message: value.message, stack: value.stack } : {};
+  const fields: Record<string, unknown> = { ...own, ...value };
+  const masked = responseFields.get(fields['name']);
   return Object.fromEntries(
-    Object.entries({ ...own, ...value }).map(([name, item]) => [
+    Object.entries(fields).map(([name, item]) => [
       name,
-      // A server's response may contain personal data.
-      (isSecret(name) || (name === 'error' && value instanceof HttpErrorResponse)) && item != null
-        ? MASK
-        : toPlain(item, within),
+      (isSecret(name) || masked?.includes(name)) && item != null ? MASK : toPlain(item, within),
     ]),
   );
 }

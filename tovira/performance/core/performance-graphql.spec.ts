@@ -59,11 +59,12 @@ test('a new hire has no rights until the gateway knows them', async () => {
 
 test('errors of the gateway are logged and reach the caller', async () => {
   const app = await startApp();
-  app.server.onGraphQl('currentUser', new Reply(200, { errors: [{ message: 'Not yours' }] }));
+  const errors = [{ message: 'Not yours', path: ['currentUser'], extensions: { code: 'BAD_USER_INPUT' } }];
+  app.server.onGraphQl('currentUser', new Reply(200, { errors }));
   const logged = vi.spyOn(app.logger, 'error');
   await expect(firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).rejects.toThrow('Not yours');
   expect(logged).toHaveBeenCalledWith('PerformanceGraphQlMiddlewareService: GraphQL errors', {
-    context: [{ message: 'Not yours' }],
+    context: [{ path: ['currentUser'], code: 'BAD_USER_INPUT' }],
   });
 });
 
