@@ -1,5 +1,6 @@
 import { AuthActions } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { AppSetOffline } from '@tovira/core/state/app.actions';
 import { refusal, startApp } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { provideCommunicationRoot } from '../communication.root';
@@ -30,6 +31,13 @@ test.each([
   expect(await flags()).toEqual(['CORE_MYSELF_VIEW']);
   app.server.on('POST', PERMISSIONS_PATH, GRANTED);
   permissions.loadPermissions([4559]);
+  await vi.waitFor(async () => expect(await flags()).toEqual(['CORE_NEWS_INFORMATION_VIEW', 'CORE_MYSELF_VIEW']));
+});
+
+test('after a start without a network, the permissions load when it is back', async () => {
+  const { app, flags } = await start(refusal(0));
+  app.server.on('POST', PERMISSIONS_PATH, GRANTED);
+  app.store.dispatch(AppSetOffline({ isOffline: false }));
   await vi.waitFor(async () => expect(await flags()).toEqual(['CORE_NEWS_INFORMATION_VIEW', 'CORE_MYSELF_VIEW']));
 });
 

@@ -22,7 +22,6 @@ export class WebPermissionsEffects {
       ofType(AppSetOffline),
       map(({ payload }) => !payload.isOffline),
       startWith(true),
-      distinctUntilChanged(),
       filter(Boolean),
     );
     return this.isLoggedIn$.pipe(
