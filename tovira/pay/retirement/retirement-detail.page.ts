@@ -13,7 +13,7 @@ import type { RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
 import { hasEmployerContributions, isEditable } from './retirement-rules';
 import { RetirementSharedModule } from './retirement-shared.module';
-import { findPlan, getRetirementLoad, LoadRetirementPlans } from './retirement.slice';
+import { findPlan, findPresentPlan, getRetirementLoad, LoadRetirementPlans } from './retirement.slice';
 
 @Component({
   selector: 'pla-retirement-detail-page',
@@ -65,22 +65,25 @@ export class RetirementDetailPage {
   protected readonly dialogs = inject(RetirementModalService);
 
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
-  private readonly deductionCode = this.params.get('deductionCode') ?? '';
-  private readonly companyId = this.params.get('companyId') ?? '';
+  private readonly id = {
+    deductionCode: this.params.get('deductionCode') ?? '',
+    companyId: this.params.get('companyId') ?? '',
+  };
   private readonly from = injectQuery('from');
 
   protected readonly hasEmployerContributions = hasEmployerContributions;
   protected readonly load = keepCurrent(this.store.selectSignal(getRetirementLoad), () => this.reload());
-  protected readonly retirementPlanDetail = computed(() =>
-    findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }, this.from()),
-  );
+  protected readonly retirementPlanDetail = computed(() => findPlan(this.load().value, this.id, this.from()));
   protected readonly companyName = computed(
-    () => this.load().value.companies.find(({ id }) => id === this.companyId)?.name,
+    () => this.load().value.companies.find(({ id }) => id === this.id.companyId)?.name,
   );
   protected readonly canUpdate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_PAY_RETIREMENT_UPDATE'));
   protected readonly actions = computed(() => {
     const plan = this.retirementPlanDetail();
-    return plan && this.canUpdate() && isEditable(plan) ? [editAction(() => this.editRetirementPlanDetail(plan))] : [];
+    const isReached = plan === findPresentPlan(this.load().value, this.id);
+    return plan && this.canUpdate() && isReached && isEditable(plan)
+      ? [editAction(() => this.editRetirementPlanDetail(plan))]
+      : [];
   });
   protected readonly pendingChanges = toSignal(
     inject(PendingInboxItemsFacade).getPendingInboxItemsCountById(MYSELF, WorkflowJobCode.Retirement),

@@ -11,6 +11,31 @@ test('without plans, whose lists may then be missing or null, the page says so',
   await app.shows('You aren’t enrolled in a retirement plan.');
 });
 
+test('of two plans with one code, only the present one can be changed, because a change names only the code', async () => {
+  const nextYear = new Date().getFullYear() + 1;
+  const plan = (year: number) => ({
+    companyId: 'C1',
+    deductionCode: '401K',
+    employeeDescription: `Plan of ${year}`,
+    eePayPerContributionType: ContributionType.AMOUNT,
+    eePayPerContributionAmt: 25,
+    eeUseEeRate: true,
+    deductionStartDate: `${year}-01-01`,
+  });
+  const plans = [nextYear, nextYear - 1].map(plan);
+  const app = await openPage(`retirement-plans/401K/companies/C1?from=${nextYear}-01-01`, {
+    area,
+    flags: ['CORE_MYSELF_PAY_RETIREMENT_VIEW', 'CORE_MYSELF_PAY_RETIREMENT_UPDATE'],
+    server: server => server.on('GET', RetirementPath.all, { companies: [{ id: 'C1', name: 'Bracken' }], plans }),
+  });
+  const edit = () => app.page.querySelector('.ion-page:not(.ion-page-hidden) pla-app-bar [aria-label=Edit]');
+  await app.shows(`Plan of ${nextYear}`);
+  expect(edit()).toBeNull();
+  await app.open(`retirement-plans/401K/companies/C1?from=${nextYear - 1}-01-01`);
+  await app.shows(`Plan of ${nextYear - 1}`);
+  expect(edit()).not.toBeNull();
+});
+
 test('a plan with a numeric code, and without a goal or an employer’s contribution, can be changed, even if the response is lost', async () => {
   const plan = {
     companyId: 'C1',

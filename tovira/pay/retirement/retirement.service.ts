@@ -10,7 +10,7 @@ import {
   type RetirementPlan,
   type RetirementTotals,
 } from './retirement-api';
-import type { RetirementPlanId } from './retirement.slice';
+import { findPresentPlan, type RetirementPlanId } from './retirement.slice';
 
 /** The server may leave out amounts of zero, such as those of an employer who pays nothing. */
 const withAmounts = <Record extends RetirementPlan | RetirementTotals>(record: Record): Record => ({
@@ -41,9 +41,9 @@ export class RetirementService {
   }
 
   /** The values of a plan that the user can change. */
-  getContribution({ deductionCode, companyId }: RetirementPlanId): Observable<ContributionChange | undefined> {
+  getContribution(id: RetirementPlanId): Observable<ContributionChange | undefined> {
     return this.getPlans().pipe(
-      map(({ plans }) => plans.find(plan => plan.deductionCode === deductionCode && plan.companyId === companyId)),
+      map(answer => findPresentPlan(answer, id)),
       map(plan => plan && { amountOrPercent: plan.eePayPerContributionAmt, eeGoalAmt: plan.eeMaxGoalAmt }),
     );
   }

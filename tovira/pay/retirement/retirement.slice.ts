@@ -1,6 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, props, type Action } from '@ngrx/store';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { getPayFeatureState } from '../store/pay-state';
 import type { ContributionChange, RetirementAnswer } from './retirement-api';
 
@@ -61,8 +62,18 @@ export const getFilteredTotals = createSelector(getRetirementLoad, getRetirement
   value.totalsPerCompany.find(({ companyId }) => companyId === id),
 );
 
+const withId = ({ plans }: RetirementAnswer, { deductionCode, companyId }: RetirementPlanId) =>
+  plans.filter(one => one.deductionCode === deductionCode && one.companyId === companyId);
+
 /** @param from the plan's first day, because the plans of two years may have the same code */
-export const findPlan = ({ plans }: RetirementAnswer, id: RetirementPlanId, from: string | null) => {
-  const withCode = plans.filter(one => one.deductionCode === id.deductionCode && one.companyId === id.companyId);
-  return withCode.find(({ deductionStartDate }) => deductionStartDate === from) ?? withCode.at(0);
+export const findPlan = (answer: RetirementAnswer, id: RetirementPlanId, from: string | null) => {
+  const plans = withId(answer, id);
+  return plans.find(({ deductionStartDate }) => deductionStartDate === from) ?? plans.at(0);
+};
+
+/** The plan that a change reaches, which names only the code: of two years' plans, the present one. */
+export const findPresentPlan = (answer: RetirementAnswer, id: RetirementPlanId) => {
+  const plans = withId(answer, id).filter(({ inactive }) => !inactive);
+  const begun = plans.filter(({ deductionStartDate }) => deductionStartDate <= isoDay());
+  return begun.sort((a, b) => b.deductionStartDate.localeCompare(a.deductionStartDate)).at(0) ?? plans.at(0);
 };
