@@ -94,9 +94,13 @@ function allocationIn({ body }: FastifyRequest<Change>): DirectDepositAllocation
   return { type, value };
 }
 
-function conflictAmong(accounts: DirectDeposit[]): string | undefined {
-  if (accounts.filter(takesTheRest).length > 1) return 'Only one active account can receive the remaining amount.';
-  return sumOfPercent(accounts) > 100 ? 'Sum of accounts cannot exceed 100%.' : undefined;
+/** Called for each request, and again when it is approved: others may have been approved in the meantime. */
+function checkSplit(accounts: DirectDeposit[]): true {
+  if (accounts.filter(takesTheRest).length > 1) {
+    throw badRequest('Only one active account can receive the remaining amount.');
+  }
+  if (sumOfPercent(accounts) > 100) throw badRequest('Sum of accounts cannot exceed 100%.');
+  return true;
 }
 
 /** The description for the approver, who never sees a full account number. */
@@ -133,8 +137,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
     ) {
       const accounts = accountsIn(request);
       const changed = changes && ({ ...account, ...changes } as DirectDeposit);
-      const conflict = conflictAmong([...accounts.filter(one => one !== account), ...(changed ? [changed] : [])]);
-      if (conflict) throw badRequest(conflict);
+      checkSplit([...accounts.filter(one => one !== account), ...(changed ? [changed] : [])]);
       const [before, after] = [readable(account), readable(changed)];
       const differing = Object.keys({ ...before, ...after }).filter(name => before[name] !== after[name]);
       return submitChange(inbox, request, {
@@ -148,7 +151,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
             changes: differing.map(name => ({ name, oldValue: before[name] ?? '', newValue: after[name] ?? '' })),
           },
         ],
-        record: entryOf(accounts, account, list => !conflictAmong(list)),
+        record: entryOf(accounts, account, checkSplit),
         after: changed,
         together: BANK_FIELDS,
         apply: () => companiesOf(request),
