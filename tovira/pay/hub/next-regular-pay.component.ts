@@ -1,7 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { LanguageService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { daysBetween, PlaSharedModule } from '@tovira/ui';
+import { daysBetween, isoDay, PlaSharedModule } from '@tovira/ui';
+import { interval, map } from 'rxjs';
 import { getNextPayDate } from '../statements/pay-statements.slice';
 
 @Component({
@@ -37,15 +39,17 @@ import { getNextPayDate } from '../statements/pay-statements.slice';
 })
 export class NextRegularPayComponent {
   private readonly languages = inject(LanguageService);
+  /** The page may stay open overnight. */
+  private readonly today = toSignal(interval(60_000).pipe(map(() => isoDay())), { initialValue: isoDay() });
   private readonly announcedPayDate = inject(Store).selectSignal(getNextPayDate);
   /** The server may still announce a past one. */
   protected readonly nextPayDate = computed(() => {
     const date = this.announcedPayDate();
-    return date && daysBetween(new Date(), date) >= 0 ? date : null;
+    return date && daysBetween(this.today(), date) >= 0 ? date : null;
   });
 
   protected fromToday(date: Date): string {
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
-    return new Intl.RelativeTimeFormat(language, { numeric: 'auto' }).format(daysBetween(new Date(), date), 'day');
+    return new Intl.RelativeTimeFormat(language, { numeric: 'auto' }).format(daysBetween(this.today(), date), 'day');
   }
 }
