@@ -55,8 +55,10 @@ test('a pay that only refunds a deduction shows, without a year that the server 
 
 test('if the server sends only the taxes of the year, the page doesn’t say that nothing was earned', async () => {
   const taxes = [{ name: 'Income tax', amount: 100, ytdAmount: 700 }];
+  // Of somebody who isn't paid by the hour.
+  const summary = { TOTAL_HOURS: null };
   const app = await open('pay/statement/C1/2024-01-01', server =>
-    server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details: { ...details, taxes } }),
+    server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details: { ...details, taxes, summary } }),
   );
   await app.press('YTD');
   const year = 'pla-statement-detail-content[data-automation="mobile.pay.ytd"]';
@@ -116,6 +118,11 @@ test('the hub shows statements whose details failed, and keeps them after a fail
   const before = loads();
   window.dispatchEvent(new Event('online'));
   await expect.poll(loads).toBeGreaterThan(before);
+});
+
+test('a new hire reads that there is no pay yet, even if the server answers 404', async () => {
+  const app = await open('pay', server => server.on('GET', PayStatementsPath.summary, refusal(404)));
+  await app.shows('Your first pay will show here.');
 });
 
 test('refreshing the hub updates the breakdown of a corrected pay', async () => {

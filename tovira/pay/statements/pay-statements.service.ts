@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, isNotFound, withoutNulls } from '@frame/http';
 import { localDay } from '@tovira/ui/formats/local-days';
-import { map, type Observable } from 'rxjs';
+import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { withDays } from '@tovira/ui/formats/with-days';
 import {
   PayStatementsPath,
@@ -26,24 +26,28 @@ export interface PayStatementId {
 /** A `payId` may exist in several companies. */
 export const keyOf = ({ coid, payId }: PayStatementId): string => JSON.stringify([coid, payId]);
 
-const toStatement = ({ details, hours, ...answer }: PayStatementAnswer): PayStatement => ({
-  ...withDays(answer, 'beginPayPeriod', 'endPayPeriod'),
-  ...(typeof hours === 'number' && { hours }),
-  payId: String(answer.payId),
-  coid: String(answer.coid),
-  payDate: localDay(answer.payDate),
-  ...(details && {
-    details: {
-      summary: details.summary ?? {},
-      earnings: details.earnings ?? [],
-      deductions: details.deductions ?? [],
-      taxes: details.taxes ?? [],
-      directDeposit: details.directDeposit ?? [],
-      paidTimeOff: details.paidTimeOff ?? [],
-      insights: details.insights ?? [],
-    },
-  }),
-});
+function toStatement(given: PayStatementAnswer): PayStatement {
+  const { details, hours, ...answer } = withoutNulls(given);
+  return {
+    ...withDays(answer, 'beginPayPeriod', 'endPayPeriod'),
+    ...(typeof hours === 'number' && { hours }),
+    payId: String(answer.payId),
+    coid: String(answer.coid),
+    payDate: localDay(answer.payDate),
+    ...(details && {
+      details: {
+        summary: {},
+        earnings: [],
+        deductions: [],
+        taxes: [],
+        directDeposit: [],
+        paidTimeOff: [],
+        insights: [],
+        ...(details as Partial<PayStatementDetails>),
+      },
+    }),
+  };
+}
 
 /**
  * Whether the answer tells what the pay consists of. If all lists are empty, that doesn't mean that no taxes were deducted.
@@ -61,6 +65,8 @@ export class PayStatementsService {
 
   getSummary(): Observable<{ nextPayDate: Date | null; statements: PayStatement[] }> {
     return this.gateway.get<PaySummaryAnswer | null>(PayStatementsPath.summary, { mayBeEmpty: true }).pipe(
+      // New hires have no pay yet, for which some servers answer 404.
+      catchError((error: unknown) => (isNotFound(error) ? of(null) : throwError(() => error))),
       map(answer => ({
         nextPayDate: answer?.nextPayDate ? localDay(answer.nextPayDate) : null,
         statements: (answer?.statements ?? []).map(toStatement),
