@@ -170,14 +170,14 @@ export class ModelMyPayDetailComponent {
   }
 
   /**
-   * The form's values, without the state's form if the employee hasn't changed it: it can't show everything that they may
-   * have elected. A form that they have chosen instead of an older one always counts.
+   * The form's values, without the tax forms that the employee hasn't changed: they can't show everything that may have
+   * been elected. The form of another state, or one that was chosen instead of an older one, always counts.
    */
   private changedForms({ payStatement, outdatedStateForm }: LastRegularPaySetting): object {
-    const values: Record<string, unknown> = this.form.getRawValue();
-    if (outdatedStateForm || this.stateAbbreviation() !== payStatement.stateAbbreviation) return values;
-    for (const name of ['stateTaxesForm', 'stateW4Form']) if (this.form.get(name)?.pristine) delete values[name];
-    return values;
+    const isOwnStateForm = !outdatedStateForm && this.stateAbbreviation() === payStatement.stateAbbreviation;
+    const own = ['federalTaxesForm', ...(isOwnStateForm ? ['stateTaxesForm', 'stateW4Form'] : [])];
+    const values = Object.entries(this.form.getRawValue());
+    return Object.fromEntries(values.filter(([name]) => !own.includes(name) || this.form.get(name)?.dirty));
   }
 
   protected viewDetails(): void {

@@ -92,6 +92,15 @@ test('an untouched model sends the last pay as it is, elections on old forms inc
   expect(sent).toEqual([SETTING.payStatement]);
 });
 
+test('the elections on a new W-4 are sent as they came, even if the server has left some out', async () => {
+  const federalTaxSettings = { filingStatus: 'S', has2020FederalW4: true, dependentAmount: 500 };
+  const payStatement = { ...SETTING.payStatement, federalTaxSettings };
+  const { app, sent } = await setup({ ...SETTING, payStatement });
+  await app.shows('Are you subject to federal income tax?');
+  await app.press('Calculate');
+  await vi.waitFor(() => expect(sent).toEqual([payStatement]));
+});
+
 test('deductions without a tax category and missing W-4 elections are sent as they came', async () => {
   const { taxCategory: _none, ...deduction } = { ...newDeduction(3), description: 'Club', fromLastPayStatement: true };
   const payStatement = { ...SETTING.payStatement, deductions: [deduction], federalTaxSettings: null };
