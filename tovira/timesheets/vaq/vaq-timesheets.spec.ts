@@ -347,6 +347,21 @@ test.each([
   },
 );
 
+test.each([
+  ['can take the approval back, isn’t asked', MANAGER, 0],
+  ['can’t take the approval back, is asked', MANAGER.slice(0, -1), 1],
+])('whoever approves a period that still runs, and %s', async (_who, flags, questions) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-02-28T12:00') });
+  onTestFinished(() => void vi.useRealTimers());
+  const app = await openTimesheets(TOMS, { flags, server: server => server.on('PUT', Path.status, {}) });
+  const confirm = vi.spyOn(app.get(DialogService), 'confirm').mockResolvedValue(true);
+  const button = await app.find<HTMLZuvButtonElement>('pla-decision-button zuv-button:not([disabled])');
+  expect([app.text('vaq-timesheet-decisions'), button.emphasis]).toEqual(['Until Mar 3Approve', 'mid']);
+  button.dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
+  expect(confirm).toHaveBeenCalledTimes(questions);
+});
+
 test('hours that the manager hasn’t seen aren’t approved: they read the new ones first, and the next tap approves', async () => {
   const app = await openTimesheets(TOMS, { sheet: { status: 'SUBMITTED' } });
   app.server.on('PUT', Path.status, {});

@@ -4,6 +4,7 @@ import { Store } from '@ngrx/store';
 import {
   getPtmTimesheetBusy,
   PtmHoursPipe,
+  PtmTimesheetStatus,
   type PtmDay,
   type PtmDayPart,
   type PtmTimesheet,
@@ -71,6 +72,14 @@ export class PtmTimesheetDayComponent {
 
   private readonly isLoading = inject(Store).selectSignal(getPtmTimesheetBusy);
   protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
+  /** Why nothing can be added. */
+  protected readonly lockedText = computed(() => {
+    const { timesheet, showName: isManager } = this.day();
+    if (timesheet.statusId === PtmTimesheetStatus.APPROVED) return 'mobile.time.timesheetApproved';
+    return timesheet.statusId === PtmTimesheetStatus.SUBMITTED && !isManager
+      ? 'mobile.time.timesheetSubmitted'
+      : 'mobile.ptm.timesheets.readOnly';
+  });
   protected readonly timeActions = computed((): AppBarAction[] => {
     const entry = this.newEntry();
     if (!entry?.canEdit) return [];

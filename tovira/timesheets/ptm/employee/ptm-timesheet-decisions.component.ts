@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { injectRememberTitle } from '@tovira/core/state/write-queue';
 import {
@@ -13,7 +14,8 @@ import {
   SubmitPtmTimesheet,
   type PtmTimesheet,
 } from '@tovira/time/ptm';
-import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, PlaDatePipe, isoDay } from '@tovira/ui';
+import { OpenPeriodComponent } from '../../open-period.component';
 import { injectPtmTimesheetTitle } from '../wanted-timesheet';
 import { seenHoursOf } from './timesheet-totals';
 
@@ -28,7 +30,7 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
 /** The foot of a pay period: the employee submits it, their manager approves it, either may open it again. */
 @Component({
   selector: 'ptm-timesheet-decisions',
-  imports: [DecisionButtonComponent, FooterButtonsComponent, TranslatePipe],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, OpenPeriodComponent, TranslatePipe],
   template: `
     @if (timesheet(); as timesheet) {
       <pla-footer-buttons>
@@ -43,6 +45,7 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
         }
         @if (allowed().submit) {
           <pla-decision-button
+            [emphasis]="endsLater() ? 'mid' : 'high'"
             [disabled]="isBusy()"
             [isSent]="sent() === 'submit'"
             (decide)="timesheet.attestationDetail ? verifyTimesheet() : submitTimesheet(timesheet)"
@@ -50,7 +53,11 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
           >
         }
         @if (allowed().approve) {
+          @if (endsLater()) {
+            <timesheet-open-period [end]="timesheet.end" />
+          }
           <pla-decision-button
+            [emphasis]="endsLater() ? 'mid' : 'high'"
             [disabled]="isBusy()"
             [isSent]="sent() === 'approve'"
             (decide)="approveTimesheet(timesheet)"
@@ -65,6 +72,8 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
 export class PtmTimesheetDecisionsComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly title = injectPtmTimesheetTitle();
   private readonly rememberTitle = injectRememberTitle();
   private readonly load = this.store.selectSignal(getPtmTimesheetLoad);
@@ -85,15 +94,25 @@ export class PtmTimesheetDecisionsComponent {
     };
   });
 
+  protected readonly endsLater = computed(() => (this.timesheet()?.end ?? '') > isoDay());
+
   protected verifyTimesheet(): void {
     void this.forms.open(() =>
       import('./ptm-verify-timesheet-form.component').then(file => file.PtmVerifyTimesheetFormComponent),
     );
   }
 
-  protected submitTimesheet(timesheet: PtmTimesheet): void {
-    const { empId, start: date } = timesheet;
-    if (!this.isBusy()) this.store.dispatch(SubmitPtmTimesheet({ empId, date, seen: seenHoursOf(timesheet) }));
+  protected async submitTimesheet(timesheet: PtmTimesheet): Promise<void> {
+    if (this.isBusy()) return;
+    const { empId, start } = timesheet;
+    const submission = SubmitPtmTimesheet({ empId, date: start, seen: seenHoursOf(timesheet) });
+    const question = {
+      header: 'mobile.time.submit',
+      message: 'mobile.ptm.timesheets.periodEndsLater',
+      confirm: 'mobile.time.submit',
+    };
+    const date = this.dates.transform(timesheet.end, 'MMM d');
+    if (!this.endsLater() || (await this.dialogs.confirm(question, { date }))) this.store.dispatch(submission);
   }
 
   protected approveTimesheet(timesheet: PtmTimesheet): void {

@@ -13,7 +13,7 @@ import {
   SubmitPtmTimesheet,
   type PtmTimesheet,
 } from '@tovira/time/ptm';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { BehaviorSubject, filter, map } from 'rxjs';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { overtimeOf, seenHoursOf } from './timesheet-totals';
@@ -64,6 +64,7 @@ export class PtmVerifyTimesheetFormComponent {
     comment: new FormControl({ value: '', disabled: true }, [Validators.required, Validators.pattern(/\S/)]),
   });
 
+  protected readonly today = isoDay();
   protected readonly ATTEST_AGREE = ATTEST_AGREE;
   protected readonly ATTEST_DISAGGREE = ATTEST_DISAGGREE;
 

@@ -39,6 +39,13 @@ export class VaqTimesheetDayState {
   });
   readonly isTimeClockTimesheet = computed(() => this.storedDay()?.type === 'TIME_CLOCK');
   readonly displayAddTime = computed(() => !!this.currentTimesheetDay()?.canEdit);
+  /** Why nothing can be added any more. */
+  readonly lockedText = computed(() => {
+    const status = this.timesheet()?.status;
+    if (this.displayAddTime()) return null;
+    if (status === 'APPROVED') return 'mobile.time.timesheetApproved';
+    return status === 'SUBMITTED' && !this.isManagerLoggedIn() ? 'mobile.time.timesheetSubmitted' : null;
+  });
   readonly displayAddOrDeletePunch = computed(() => this.isTimeClockTimesheet() && this.mayEdit());
   readonly displayAddShiftButton = computed(() => this.isManagerLoggedIn() && this.displayAddTime());
   readonly displayAddNoteButton = computed(() => this.mayEdit() && this.timesheet()?.status !== 'APPROVED');

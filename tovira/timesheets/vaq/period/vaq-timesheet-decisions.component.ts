@@ -7,6 +7,7 @@ import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, PlaDatePipe, isoDay } from '@tovira/ui';
+import { OpenPeriodComponent } from '../../open-period.component';
 import { injectIsBusy } from '../core/is-busy';
 import { seenHoursOf } from '../core/totals';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -14,7 +15,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
 @Component({
   selector: 'vaq-timesheet-decisions',
-  imports: [DecisionButtonComponent, FooterButtonsComponent, TranslatePipe],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, OpenPeriodComponent, TranslatePipe],
   template: `
     @if (isShown()) {
       <pla-footer-buttons>
@@ -33,7 +34,11 @@ import * as Select from '../core/vaq-timesheet.selectors';
           >
         }
         @if (offers().approve) {
+          @if (endsLater()) {
+            <timesheet-open-period [end]="endDate()" />
+          }
           <pla-decision-button
+            [emphasis]="endsLater() ? 'mid' : 'high'"
             [disabled]="isBusy()"
             [isSent]="sent() === 'APPROVED'"
             (decide)="changeTimesheetStatus('APPROVED')"
@@ -89,7 +94,7 @@ export class VaqTimesheetDecisionsComponent {
     () => this.isManagerLoggedIn() && this.unapproveApplies() && this.mayUnapprove(),
   );
 
-  private readonly endDate = computed(() => this.period()?.endDate ?? '');
+  protected readonly endDate = computed(() => this.period()?.endDate ?? '');
   protected readonly endsLater = computed(() => this.endDate() > isoDay());
 
   /** Always asks, also without a text of the company: only a manager can unlock a submitted timesheet. */
@@ -111,10 +116,18 @@ export class VaqTimesheetDecisionsComponent {
     if (await this.dialogs.confirm(question)) this.store.dispatch(submission);
   });
 
-  protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
+  protected async changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): Promise<void> {
     const [timesheet, period] = [this.timesheet(), this.period()];
     if (!timesheet || !period || this.isBusy()) return;
-    this.store.dispatch(vaqApiSetTimesheetStatus({ timesheet, status, seen: seenHoursOf(period) }));
+    const change = vaqApiSetTimesheetStatus({ timesheet, status, seen: seenHoursOf(period) });
+    const isFinal = status === 'APPROVED' && this.endsLater() && !this.mayUnapprove();
+    const question = {
+      header: 'vaq.ta.controls.form.action.approve',
+      message: 'vaq.ta.page.manager.timesheet.confirm.approveEarly',
+      confirm: 'vaq.ta.controls.form.action.approve',
+    };
+    const date = this.dates.transform(this.endDate(), 'MMM d');
+    if (!isFinal || (await this.dialogs.confirm(question, { date }))) this.store.dispatch(change);
   }
 
   protected openRejectModal(): void {
