@@ -1,4 +1,4 @@
-import { Component, DestroyRef, Input, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { Component, DestroyRef, Input, computed, effect, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
@@ -15,13 +15,14 @@ import {
   PlaNumberPipe,
   PlaSharedModule,
   addDays,
+  following,
   localDay,
   requiresStartAndEndDateAsync,
   roundDecimal,
   startAfterAsync,
 } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
+import { debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
 import {
@@ -55,8 +56,6 @@ export class CoreTimeOffRequestFormComponent {
   private readonly ranges = inject(DateRangePipe);
   private readonly formElement = viewChild(FormComponent);
   private readonly startDateLimit = earliestStartLimit();
-  /** The hours of the chosen days, as long as none of them is a holiday. */
-  protected readonly scheduledHours = signal(0);
 
   /** The plan that is selected at first. */
   @Input() selectedPlanIdentifier?: CorePlanIdentifier;
@@ -87,6 +86,12 @@ export class CoreTimeOffRequestFormComponent {
   }));
 
   private readonly plan = toSignal(this.form.controls.plan.valueChanges);
+  private readonly range = toSignal(this.form.controls.dateRange.valueChanges, { initialValue: null });
+  /** The hours of the chosen days, as long as none of them is a holiday. */
+  protected readonly scheduledHours = computed(() => {
+    const [plan, { start, end }] = [this.plan(), Rules.daysOf(this.range())];
+    return plan ? Rules.calculateTimeOffQuantityTotalHours(start, end, plan.includeWeekends, plan.dailyHours) : 0;
+  });
   protected readonly balanceLabel = computed(() => {
     const plan = this.plan();
     const key = plan && Rules.balanceLabelKey(plan, this.numbers.isSingular(plan.available));
@@ -96,7 +101,7 @@ export class CoreTimeOffRequestFormComponent {
   constructor() {
     this.store.dispatch(Core.InitCoreTimeOffRequest());
     inject(DestroyRef).onDestroy(inject(TitleService).coverTitleByKey('pellora.RequestTimeOff'));
-    this.computeQuantity();
+    following(this.form.controls.timeOffQuantityHours, () => this.scheduledHours());
     this.showWarnings();
     this.chooseInitialPlan();
     effect(() => this.configureErrorLabels());
@@ -116,18 +121,6 @@ export class CoreTimeOffRequestFormComponent {
       Core.CreateCoreTimeOffRequestSuccess,
       Core.CreateCoreTimeOffRequestFail,
     );
-  }
-
-  private computeQuantity(): void {
-    const { dateRange, plan, timeOffQuantityHours } = this.form.controls;
-    combineLatest([dateRange.valueChanges, plan.valueChanges.pipe(filter(Boolean))])
-      .pipe(takeUntilDestroyed())
-      .subscribe(([range, { includeWeekends, dailyHours }]) => {
-        const { start, end } = Rules.daysOf(range);
-        const isEntered = ![null, this.scheduledHours()].includes(timeOffQuantityHours.value);
-        this.scheduledHours.set(Rules.calculateTimeOffQuantityTotalHours(start, end, includeWeekends, dailyHours));
-        if (!isEntered) this.formElement()?.setValue(timeOffQuantityHours, this.scheduledHours());
-      });
   }
 
   private showWarnings(): void {

@@ -162,7 +162,11 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
         const value = source();
         untracked(() => react(value));
       });
-    on(this.type, type => this.switchMode(type));
+    on(this.type, type => this.enableFieldsOf(type));
+    on(
+      computed(() => this.type() === 'DAYS'),
+      isWholeDays => this.keepDays(isWholeDays),
+    );
     on(this.days, () => this.loadTimeCodes());
     on(this.timeCodesAvailable, codes => codes && this.offerTimeCodes(codes.map(({ id }) => id)));
     // An increment is an amount in the unit of its own policy.
@@ -213,8 +217,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     );
   }
 
-  /** Enables the fields of the mode, and copies the day from the other mode. */
-  private switchMode(type: VaqTimeOffRequest['type']): void {
+  private enableFieldsOf(type: VaqTimeOffRequest['type']): void {
     const { dateRange, partialRequestDate, incrementValue, startTime, endTime } = this.form.controls;
     const used: AbstractControl[] = {
       DAYS: [dateRange],
@@ -223,11 +226,15 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     }[type];
     for (const control of [dateRange, partialRequestDate, incrementValue, startTime, endTime])
       control[used.includes(control) ? 'enable' : 'disable']();
+  }
 
-    const [day, range] = [partialRequestDate.value, dateRange.value];
-    if (type === 'DAYS' && day && !range?.startDate && !range?.endDate)
-      dateRange.setValue({ startDate: day, endDate: day });
-    if (type !== 'DAYS' && !day && range?.startDate) partialRequestDate.setValue(range.startDate);
+  /** Takes over what was entered for whole days, or for a part of one, unless the other field already agrees with it. */
+  private keepDays(isWholeDays: boolean): void {
+    const { dateRange, partialRequestDate } = this.form.controls;
+    const [day, { startDate, endDate }] = [partialRequestDate.value, dateRange.value ?? {}];
+    if (day && startDate && startDate <= day && day <= (endDate ?? day)) return;
+    if (isWholeDays && day) dateRange.setValue({ startDate: day, endDate: day });
+    if (!isWholeDays && startDate) partialRequestDate.setValue(startDate);
   }
 
   private offerTimeCodes(ids: readonly (string | null)[]): void {
