@@ -375,8 +375,8 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
           Change.requireOpen(changer, day);
           const [start, end] = [Change.instantOfText(body.startTime), Change.instantOfText(body.endTime)];
           const minutes = minutesBetween(start, end);
-          if (dayOf(start) !== day || minutes <= 0 || minutes > Sheet.LONGEST_SHIFT)
-            throw new VaqRefusal('error.shift.tooLong');
+          const isNearDay = Math.abs(daysBetween(day, dayOf(start))) <= 1;
+          if (!isNearDay || minutes <= 0 || minutes > Sheet.LONGEST_SHIFT) throw new VaqRefusal('error.shift.tooLong');
           const times = { start, end, meal: mealOf(start, end) };
           const time = workingTimeOf(changer.person);
           const shift = time.shiftsOn(day).at(0);

@@ -14,6 +14,7 @@ import {
   type Scene,
 } from '../testing/test-timesheets';
 import { VaqIssueResolutionComponent } from './vaq-issue-resolution.component';
+import { VaqScheduledShiftFormComponent } from './vaq-scheduled-shift-form.component';
 import { VaqPunchFormComponent } from './vaq-punch-form.component';
 import { VaqTimeEditFormComponent } from './vaq-time-edit-form.component';
 
@@ -279,6 +280,28 @@ test('a change keeps what somebody else has changed since the form opened', asyn
     timestamp,
     timestampUser: timestamp,
     lmMap: { JOB: choice('BAKER') },
+  });
+});
+
+test.each([
+  ['unchanged', {}, '2024-03-05T03:00'],
+  ['at 11:00 PM', { customStartTime: '2024-03-04T23:00:00-05:00' }, '2024-03-05T04:00'],
+  [
+    'from 5:00 AM on the date that the manager chooses',
+    { customStartTime: '2024-03-04T05:00:00-05:00', date: '2024-03-05' },
+    '2024-03-05T10:00',
+  ],
+])('a scheduled shift that begins the evening before is saved %s', async (_, changes, startTime) => {
+  const scene: Scene = {
+    day: { parts: [{ scheduleStartTime: '2024-03-05T03:00:00Z', scheduleEndTime: '2024-03-05T11:00:00Z' }] },
+  };
+  const fixture = await openForm(VaqScheduledShiftFormComponent, '2024-03-05', {}, scene);
+  for (const [name, value] of Object.entries(changes)) fixture.componentInstance.form.patchValue({ [name]: value });
+  fixture.componentInstance.save();
+  await expect.poll(() => app.server.requests('PUT', Path.scheduledShift)).toHaveLength(1);
+  expect(app.server.requests('PUT', Path.scheduledShift)[0].body).toEqual({
+    startTime: `${startTime}:00.000Z`,
+    endTime: '2024-03-05T11:00:00.000Z',
   });
 });
 

@@ -9,7 +9,8 @@ import {
   vaqApiSetScheduledShiftSuccess,
   VaqTimeHelperService,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, following } from '@tovira/ui';
+import { DatedTimeComponent, correctedDateOf } from '../../dated-time.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectCurrentDay, selectShifts } from '../core/vaq-timesheet.selectors';
 import { instantOn, rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
@@ -21,7 +22,7 @@ const CUSTOM = 'custom';
 /** Lets a manager set the shift for the day on the screen: one of the company's shifts, or other times. */
 @Component({
   selector: 'vaq-scheduled-shift-form',
-  imports: [PlaForms, PlaSharedModule],
+  imports: [DatedTimeComponent, PlaForms, PlaSharedModule],
   template: `
     @let dateDisplay = day.date | plaDate: 'materialDate';
     <pla-form
@@ -34,12 +35,14 @@ const CUSTOM = 'custom';
         current
       }}</pla-detail>
       <form [formGroup]="form" (ngSubmit)="save()">
-        <pla-form-item>
-          <pla-select
-            formControlName="shift"
-            [label]="'vaq.ta.domain.employee.job.shift' | translate"
-            [config]="shiftOptions()" />
-        </pla-form-item>
+        <pla-dated-time [date]="form.controls.date" [day]="day.date">
+          <pla-form-item>
+            <pla-select
+              formControlName="shift"
+              [label]="'vaq.ta.domain.employee.job.shift' | translate"
+              [config]="shiftOptions()" />
+          </pla-form-item>
+        </pla-dated-time>
         @for (end of ends; track end.control) {
           @let fixed = selectedShift()?.[end.field];
           @if (isDefaultShift(fixed)) {
@@ -69,6 +72,7 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
 
   readonly form = new FormGroup({
     shift: new FormControl(CUSTOM, { nonNullable: true }),
+    date: new FormControl('', { nonNullable: true, validators: Validators.required }),
     customStartTime: this.timeControl(this.part?.scheduleStartTime),
     customEndTime: this.timeControl(this.part?.scheduleEndTime),
   });
@@ -97,16 +101,25 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
   constructor() {
     super();
     this.store.dispatch(vaqApiLoadShifts());
+    const { date, customStartTime } = this.form.controls;
+    const [day, stored] = [this.day.date, customStartTime.value.slice(0, 16)];
+    following(date, () => {
+      const listed = this.selectedShift()?.startTime;
+      // Only a shift that replaces one of the evening before may begin then, too.
+      if (!stored || (listed && stored.startsWith(day))) return day;
+      return correctedDateOf(day, stored, listed ?? timeOfDay(customStartTime.value));
+    });
   }
 
   save(): void {
     const [start, end] = this.ends.map(
       ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
     );
+    const { date: startDate } = this.form.getRawValue();
     const { date, timeZone } = this.day;
-    if (!start || !end) return;
+    if (!startDate || !start || !end) return;
     void this.submission.send(
-      vaqApiSetScheduledShift({ timesheet: this.timesheet, date, ...rangeOn(date, start, end, timeZone) }),
+      vaqApiSetScheduledShift({ timesheet: this.timesheet, date, ...rangeOn(startDate, start, end, timeZone) }),
       vaqApiSetScheduledShiftSuccess,
       vaqApiSetScheduledShiftFailure,
     );
