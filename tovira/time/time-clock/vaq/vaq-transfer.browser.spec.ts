@@ -11,8 +11,7 @@ const metric = (code: string) => ({
 });
 const companies = [{ coId: 'A', name: 'A' }];
 
-test('a transfer can’t be sent before its choices have loaded, and those that aren’t required can be emptied', async () => {
-  let loadChoices!: (data: object) => void;
+async function openTransfer(lmMap: Record<string, object>, metrics: () => unknown) {
   const app = await openPage('/time-clock', {
     area,
     flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
@@ -26,16 +25,25 @@ test('a transfer can’t be sent before its choices have loaded, and those that 
         .on('GET', VaqTimeClockPath.timeClock, {
           timeClockConfigGroup: { punchButtons: [], allowTransfer: true },
           timesheetConfigGroup: {
-            laborMetricSettings: [metric('JOB'), metric('PROJECT')],
+            laborMetricSettings: Object.keys(lmMap).map(metric),
             laborMetricDisplayType: 'DESCRIPTION',
           },
           geofence: null,
-          lmMap: { JOB: choice('Cook'), PROJECT: choice('Fair') },
+          lmMap,
         })
-        .on('GET', VAQ_LABOR_METRICS_PATH, () => new Promise(resolve => (loadChoices = resolve)))
+        .on('GET', VAQ_LABOR_METRICS_PATH, metrics)
         .on('POST', VaqTimeClockPath.punches, {}),
   });
   await app.pressForModal('Transfer');
+  return app;
+}
+
+test('a transfer can’t be sent before its choices have loaded, and those that aren’t required can be emptied', async () => {
+  let loadChoices!: (data: object) => void;
+  const app = await openTransfer(
+    { JOB: choice('Cook'), PROJECT: choice('Fair') },
+    () => new Promise(resolve => (loadChoices = resolve)),
+  );
   const submit = page.getByRole('button', { name: 'Submit' });
   await expect.element(submit).toBeDisabled();
   const choices = { JOB: [choice('Cook')], PROJECT: [choice('Fair')] };
@@ -51,4 +59,27 @@ test('a transfer can’t be sent before its choices have loaded, and those that 
   expect(app.server.requests<{ lmMap: object }>('POST', VaqTimeClockPath.punches)[0].body.lmMap).not.toHaveProperty(
     'PROJECT',
   );
+});
+
+test.each([
+  ['stays after the same site', 'Mill', { PROJECT: choice('Closed') }],
+  ['is cleared after another site', 'Port', {}],
+])('a project that is no longer offered %s was chosen', async (_, site, kept) => {
+  const at = (name: string, project: string) => ({
+    lmCode: 'SITE',
+    laborMetricChoice: choice(name),
+    cascadeDetails: [{ lmCode: 'PROJECT', laborMetricChoice: choice(project) }],
+  });
+  const app = await openTransfer({ SITE: choice('Mill'), PROJECT: choice('Closed') }, () => ({
+    choices: { SITE: [choice('Mill'), choice('Port')], PROJECT: [choice('Fair'), choice('Gala')] },
+    cascades: [{ id: 'c', levels: ['SITE', 'PROJECT'] }],
+    cascadeData: { c: [at('Mill', 'Fair'), at('Port', 'Gala')] },
+  }));
+  (await app.find('vaq-labor-metric pla-select')).click();
+  await page.getByRole('radio', { name: site }).click();
+  await expect.element(page.getByRole('radio', { name: site })).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect
+    .poll(() => app.server.requests<{ lmMap: object }>('POST', VaqTimeClockPath.punches).map(({ body }) => body.lmMap))
+    .toEqual([{ SITE: choice(site), ...kept }]);
 });

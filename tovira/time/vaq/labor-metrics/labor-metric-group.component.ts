@@ -39,6 +39,8 @@ const DIGITS: Record<string, string | undefined> = {
   'domain.laborMetric.valueType.decimal': '1.0-10',
 };
 
+const idsOf = (choices?: VaqChoice[]) => choices?.map(({ id }) => id).join();
+
 @Component({
   selector: 'vaq-labor-metric',
   imports: [PlaForms, PlaSharedModule],
@@ -211,19 +213,20 @@ export class VaqLaborMetricGroupComponent implements OnInit {
 
   /**
    * Clears choices that the level above no longer allows, which may free the levels below. Only runs after the user has
-   * changed a choice: editing something else must not clear what an older entry is booked on.
+   * made a choice, and only clears what that has limited in another way: an older entry keeps what it is booked on.
    */
-  private applyCascades(): void {
+  private applyCascades(before = this.limits()): void {
     const limits = this.cascadeResult();
     const values = this.host.form.getRawValue() as LaborMetricFormValues;
     this.setLimits(limits);
     const refused = Object.keys(limits).find(code => {
       const chosen = choiceOf(values[code]);
-      return chosen && !limits[code]?.some(({ id }) => id === chosen.id);
+      const isRefused = chosen && !limits[code]?.some(({ id }) => id === chosen.id);
+      return isRefused && idsOf(limits[code]) !== idsOf(before[code]);
     });
     if (!refused) return;
     this.host.form.controls[refused].reset();
-    this.applyCascades();
+    this.applyCascades(before);
   }
 }
 
