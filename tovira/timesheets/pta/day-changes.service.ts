@@ -19,6 +19,7 @@ import {
   type SavePtaDetail,
   type SavePtaElapsedTimes,
   type PtaWorkSummary,
+  type UpdatePtaWorkSummaryComments,
 } from '@tovira/time/pta';
 import { map, switchMap, type Observable } from 'rxjs';
 
@@ -150,6 +151,18 @@ export class PtaDayChangesService {
       ({ times: [startTime, endTime, minutes], ...values }) =>
         this.api.saveDetail({ workSummaryId, entryType, id, startTime, endTime, minutes, ...values }),
       entry => ({ times: timesOf(entry), rate: rateOf(entry), ...codeNamesOf(entry) }),
+    );
+  }
+
+  saveComments({ comments, shown, ...changed }: Payload<typeof UpdatePtaWorkSummaryComments>): Observable<unknown> {
+    const commentOf = (day: PtaWorkSummary) => day.comments ?? '';
+    return changeRecord(
+      this.latest(changed, shown.id),
+      shown,
+      { comments },
+      values => this.api.updateWorkSummaryComments(shown.id, values.comments),
+      day => ({ comments: commentOf(day) }),
+      [{ fields: ['comments'], textOf: commentOf }],
     );
   }
 

@@ -370,7 +370,7 @@ export class PtaTimesheetScreensEffects {
       case SetPtaPartialAbsent.type:
         return [this.api.setWorkSummaryAbsentLtaCode(action.payload.partialAbsentDto), ...SAVED];
       case UpdatePtaWorkSummaryComments.type:
-        return [this.api.updateWorkSummaryComments(action.payload.workSummaryId, action.payload.comments), ...SAVED];
+        return [this.changes.saveComments(action.payload), ...SAVED];
       case SubmitPtaWeeklyTimesheet.type:
         return [
           this.ifSeen(action.payload.seen, this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto)),

@@ -167,7 +167,7 @@ export class PtmEmployeeTimesheetEffects {
       case SavePtmTimeEntry.type:
         return [this.service.saveEntry(write.payload, timesheet$), 'mobile.ptm.timesheets.entrySaved'];
       case SavePtmEntryNotes.type:
-        return [this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved'];
+        return [this.service.saveNotes(write.payload, timesheet$), 'mobile.ptm.timesheets.entrySaved'];
       case DeletePtmTimeEntry.type:
         return [this.service.deleteEntry(write.payload, timesheet$), 'mobile.ptm.timesheets.entryDeleted'];
       case SubmitPtmTimesheet.type: {

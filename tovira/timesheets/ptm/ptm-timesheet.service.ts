@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { isSame } from '@tovira/core/http/is-same';
-import { unlessDone } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   PtmTimesheetPath,
@@ -11,6 +11,7 @@ import {
   type PtmEntryChange,
   type PtmEntryDeletion,
   type PtmEntryRequest,
+  type PtmNotesChange,
   type PtmNotesRequest,
   type PtmSubmitRequest,
   type PtmTimesheet,
@@ -24,7 +25,7 @@ import { countDaysInRange, dayAfter } from '@tovira/ui/formats/local-days';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { PlaDurationPipe, PlaTimeRangePipe, withoutOffset } from '@tovira/ui/formats/time.pipes';
 import { map, type Observable } from 'rxjs';
-import { changeEntry } from './day/entry-changes';
+import { changeEntry, ENTRY_NOTES } from './day/entry-changes';
 import { enteredHoursOf, hoursOfEntry } from './day/entry-hours';
 import { nameOfCode } from './ptm-timesheet-formats';
 
@@ -73,6 +74,11 @@ function completed({ days, settings, employeeGroups, managerGroups, ...timesheet
 const entriesOf = ({ days }: PtmTimesheet, day: string): PtmDayPart[] =>
   days.find(({ date }) => date === day)?.entries ?? [];
 
+const latestOf =
+  ({ date, id }: Pick<PtmEntryRequest, 'date' | 'id'>) =>
+  (timesheet: PtmTimesheet) =>
+    entriesOf(timesheet, date).find(entry => entry.id === id);
+
 function isMadeFrom({ groups, startTime, endTime, ...sent }: PtmEntryRequest, entry: PtmDayPart): boolean {
   const { kind, payCodeId, reasonCode, notes, duration, amount, quantityGoods } = sent;
   return (
@@ -110,10 +116,7 @@ export class PtmTimesheetService {
   saveEntry({ shown, ...entry }: PtmEntryChange, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const save = (request: PtmEntryRequest) => this.gateway.post(PtmTimesheetPath.saveEntry, request);
     if (shown) {
-      const latest$ = timesheet$.pipe(
-        map(timesheet => entriesOf(timesheet, entry.date).find(({ id }) => id === entry.id)),
-      );
-      return changeEntry(latest$, shown, entry, save, one => this.textOf(one));
+      return changeEntry(timesheet$.pipe(map(latestOf(entry))), shown, entry, save, one => this.textOf(one));
     }
     return this.tries.make(
       entry,
@@ -127,8 +130,15 @@ export class PtmTimesheetService {
     );
   }
 
-  saveNotes(request: PtmNotesRequest): Observable<unknown> {
-    return this.gateway.post(PtmTimesheetPath.saveNotes, request);
+  saveNotes({ shown, notes, ...key }: PtmNotesChange, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
+    return changeRecord(
+      timesheet$.pipe(map(latestOf(key))),
+      shown,
+      { notes },
+      changed => this.gateway.post(PtmTimesheetPath.saveNotes, { ...key, ...changed } satisfies PtmNotesRequest),
+      entry => ({ notes: entry.notes ?? '' }),
+      [ENTRY_NOTES],
+    );
   }
 
   /** An entry that isn't among `otherIds` may be this one, changed by somebody else, under a new id. */

@@ -25,6 +25,7 @@ import {
   type VaqSchedule,
   type VaqScheduleChangeRequest,
   type VaqScheduleCost,
+  type VaqScheduleDay,
   type VaqScheduleLaborMetric,
   type VaqScheduleOutline,
   type VaqSchedulePersonaData,
@@ -229,8 +230,26 @@ export class VaqScheduleService extends VaqApiServiceBase {
     );
   }
 
-  addNoteToScheduleDayWithoutPLS(scheduleId: string, dayId: string, comment: string) {
-    return this.send('sched', 'PUT', Path.dayNote, { params: { scheduleId, dayId }, body: { comment } });
+  /** @param shown the day with which the form opened, and its week */
+  addNoteToScheduleDayWithoutPLS(
+    scheduleId: string,
+    dayId: string,
+    comment: string,
+    shown?: { day: VaqScheduleDay; week: ScheduleTeamId & VaqDayRange },
+  ) {
+    const send = (body: { comment: string }) =>
+      this.send('sched', 'PUT', Path.dayNote, { params: { scheduleId, dayId }, body });
+    if (!shown) return send({ comment });
+    const days$ = this.getWeek(shown.week).pipe(map(schedules => schedules.flatMap(({ days }) => days)));
+    const noteOf = ({ note = '' }: VaqScheduleDay) => note;
+    return changeRecord(
+      days$.pipe(map(days => days.find(({ id }) => id === dayId))),
+      shown.day,
+      { comment },
+      send,
+      day => ({ comment: noteOf(day) }),
+      [{ fields: ['comment'], textOf: noteOf }],
+    );
   }
 
   addNoteToScheduleDay(team: { id: string }, dayId: string, startDate: string, endDate: string, comment: string) {

@@ -10,7 +10,7 @@ import {
   type VaqScheduleDay,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { selectCurrentTeamSchedule } from './team-schedule.selectors';
+import { selectCurrentTeamSchedule, selectWeekOfWrites } from './team-schedule.selectors';
 
 /** The form for the comment on a day of a team's schedule. */
 @Component({
@@ -32,7 +32,9 @@ import { selectCurrentTeamSchedule } from './team-schedule.selectors';
   `,
 })
 export class VaqDayCommentComponent implements OnInit {
-  private readonly schedule = inject(Store).selectSignal(selectCurrentTeamSchedule)();
+  private readonly store = inject(Store);
+  private readonly schedule = this.store.selectSignal(selectCurrentTeamSchedule)();
+  private readonly week = this.store.selectSignal(selectWeekOfWrites)();
 
   @Input({ required: true }) dayId!: string;
 
@@ -54,7 +56,12 @@ export class VaqDayCommentComponent implements OnInit {
     const { comment } = this.form.getRawValue();
     if (this.form.invalid || !this.schedule) return;
     void this.submission.send(
-      AddNoteToScheduleDayWithoutPLS({ scheduleId: this.schedule.id, dayId: this.dayId, comment }),
+      AddNoteToScheduleDayWithoutPLS({
+        scheduleId: this.schedule.id,
+        dayId: this.dayId,
+        comment,
+        shown: this.day && this.week && { day: this.day, week: this.week },
+      }),
       AddNoteToScheduleDaySuccess,
       AddNoteToScheduleDayFailure,
     );

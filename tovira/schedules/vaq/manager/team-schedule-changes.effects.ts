@@ -145,8 +145,8 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(AddNoteToScheduleDayWithoutPLS),
       this.queueWrites(write => {
-        const { scheduleId, dayId, comment } = write.payload;
-        return this.addNote(write, this.schedules.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment));
+        const { scheduleId, dayId, comment, shown } = write.payload;
+        return this.addNote(write, this.schedules.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment, shown));
       }),
     ),
   );

@@ -127,7 +127,7 @@ export const SetPtaPartialAbsent = createAction(
 );
 export const UpdatePtaWorkSummaryComments = createAction(
   '[PTA Timesheets] Update Comments',
-  withPayload<{ workSummaryId: number; comments: string }>(),
+  withPayload<PtaChangedDay & { comments: string; shown: Api.PtaWorkSummary }>(),
 );
 export const SubmitPtaWeeklyTimesheet = createAction(
   '[PTA Timesheets] Submit Weekly Timesheet',

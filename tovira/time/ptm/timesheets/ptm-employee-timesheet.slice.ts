@@ -41,7 +41,8 @@ export const LoadPtmTimesheetFail = createAction(
 /** `shown` is the entry with which the form opened; a new one has none. */
 export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart };
 export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryChange>());
-export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesRequest>());
+export type PtmNotesChange = PtmNotesRequest & { shown: PtmDayPart };
+export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesChange>());
 /** `otherIds` are those of the day's other entries, as the user has seen them. */
 export type PtmEntryDeletion = PtmEntryKey & { otherIds: string[] };
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryDeletion>());

@@ -9,6 +9,7 @@ import type {
   VaqDayRange,
   VaqSchedule,
   VaqScheduleCost,
+  VaqScheduleDay,
   VaqScheduleLaborMetric,
   VaqScheduleOutline,
   VaqScheduleStatus,
@@ -246,7 +247,13 @@ export const AddNoteToScheduleDay = createAction(
 );
 export const AddNoteToScheduleDayWithoutPLS = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Without PLS',
-  withPayload<{ scheduleId: string; dayId: string; comment: string }>(),
+  withPayload<{
+    scheduleId: string;
+    dayId: string;
+    comment: string;
+    /** The day with which the form opened, and its week. */
+    shown?: { day: VaqScheduleDay; week: ScheduleTeamId & VaqDayRange };
+  }>(),
 );
 export const AddNoteToScheduleDaySuccess = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Success',

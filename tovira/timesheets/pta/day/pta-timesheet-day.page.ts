@@ -162,14 +162,10 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     };
   });
 
-  protected clickedComment({ id, comments }: PtaWorkSummary): void {
+  protected clickedComment(workSummary: PtaWorkSummary): void {
     if (!this.isCommentClickable()) return;
     const readOnly = !this.mayChange(permissionKeys.comments);
-    void this.forms.open(async () => PtaWorkSummaryCommentsComponent, {
-      workSummaryId: id,
-      comment: comments ?? null,
-      readOnly,
-    });
+    void this.forms.open(async () => PtaWorkSummaryCommentsComponent, { workSummary, readOnly });
   }
 
   protected clickedLta(workSummary: PtaWorkSummary): void {

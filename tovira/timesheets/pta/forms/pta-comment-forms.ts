@@ -8,7 +8,11 @@ import {
   SubmitPtaWeeklyTimesheet,
   UpdatePtaWorkSummaryComments,
   type PtaSeenDays,
+  selectPtaEmployeeTimesheets,
+  workDayOf,
+  type PtaWorkSummary,
 } from '@tovira/time/pta';
+import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
@@ -89,22 +93,27 @@ export class PtaTimesheetSubmitCommentComponent {
 export class PtaWorkSummaryCommentsComponent implements OnInit {
   protected readonly employeeName = injectEmployeeName();
   protected readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
+  private readonly timesheet = inject(Store).selectSignal(selectPtaEmployeeTimesheets)().current;
 
-  @Input() workSummaryId!: number;
-  @Input() comment: string | null = null;
+  @Input({ required: true }) workSummary!: PtaWorkSummary;
   @Input() readOnly = false;
 
   protected readonly form = commentForm();
   protected readonly maxLength = COMMENT_MAX_LENGTH;
 
   ngOnInit(): void {
-    this.form.setValue({ comment: this.comment ?? '' });
+    this.form.setValue({ comment: this.workSummary.comments ?? '' });
   }
 
   protected save(): void {
     if (this.readOnly || this.form.invalid) return;
     void this.submission.send(
-      UpdatePtaWorkSummaryComments({ workSummaryId: this.workSummaryId, comments: this.form.value.comment ?? '' }),
+      UpdatePtaWorkSummaryComments({
+        empName: this.timesheet!.empName,
+        day: workDayOf(this.workSummary),
+        comments: this.form.value.comment ?? '',
+        shown: this.workSummary,
+      }),
       PtaTimesheetWriteSuccess,
       PtaTimesheetWriteFail,
     );

@@ -1,8 +1,14 @@
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, type OneValue } from '@tovira/core/http/record-writes';
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
 import type { Observable } from 'rxjs';
 
 type EntryValues = Omit<PtmEntryRequest, 'empId' | 'date' | 'id'>;
+
+/** For `changeRecord`. */
+export const ENTRY_NOTES: OneValue<{ notes: string }, PtmDayPart> = {
+  fields: ['notes'],
+  textOf: ({ notes }) => notes ?? '',
+};
 
 /** What an entry says, as it is sent. `levels` are those of the overtime that the user may enter. */
 function valuesOf(entry: PtmDayPart, levels?: readonly unknown[]): EntryValues {
@@ -45,7 +51,7 @@ export function changeEntry(
     [
       { fields: ['kind', 'startTime', 'endTime', 'duration', 'overtime'], textOf },
       { fields: ['payCodeId', 'amount', 'quantityGoods'], textOf },
-      { fields: ['notes'], textOf: ({ notes }) => notes ?? '' },
+      ENTRY_NOTES,
     ],
   );
 }

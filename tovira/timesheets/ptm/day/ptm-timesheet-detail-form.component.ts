@@ -187,14 +187,15 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     if (this.entry.controls.invalid) return;
     const { id, date } = vm.dayPart;
     const common = { empId: vm.timesheet.empId, date, notes: this.notes() };
+    const shown = vm.dayPart as PtmDayPart;
     if (!vm.canEdit) {
-      if (id && this.mayWriteNotes(vm)) this.send(SavePtmEntryNotes({ ...common, id }));
+      if (id && this.mayWriteNotes(vm)) this.send(SavePtmEntryNotes({ ...common, id, shown }));
       return;
     }
     const missing = this.entry.groups().find(group => group.defaultGroup && !this.entry.optionIn(group));
     if (!missing) {
-      const shown = vm.isNew ? undefined : (vm.dayPart as PtmDayPart);
-      return this.send(SavePtmTimeEntry({ ...common, id, ...this.entry.entered(vm), shown }));
+      const entered = this.entry.entered(vm);
+      return this.send(SavePtmTimeEntry({ ...common, id, ...entered, shown: vm.isNew ? undefined : shown }));
     }
     const message = this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName });
     this.submission.refusal.set({ mode: 'error', messages: [message] });
