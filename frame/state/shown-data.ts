@@ -1,10 +1,12 @@
 import { ApplicationRef, DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isFormInUse, openOverlays } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts';
 import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
 import { Writes } from '@frame/http/writes';
 import { injectPage } from '@frame/navigation/inject-page';
+import { fromEvent, merge } from 'rxjs';
 import { isGone, type Loadable } from './loadable';
 
 /** What a screen shows: is there something, is it being loaded, has that failed? */
@@ -17,6 +19,9 @@ interface Shown {
   isDue(): boolean;
   /** Whether there is something on the screen that an open form may be using. */
   isInUse(): boolean;
+  /** Whether the screen has shown it since before this time. */
+  isOlderThan(time: number): boolean;
+  isLoading(): boolean;
   reload(): void;
 }
 
@@ -32,6 +37,15 @@ interface Options {
 
 /** After this time without a failure, an outage is over. In milliseconds. */
 const CALM = 120_000;
+
+/** Data that has been shown for longer may have been changed by others. In milliseconds. */
+const MAX_AGE = 60_000;
+
+/** How long a form waits for the latest data at most, in milliseconds. */
+const MAX_WAIT = 3000;
+
+/** How often to look whether the latest data is there, in milliseconds. */
+const WAIT_INTERVAL = 30;
 
 /** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
 const LOOK_INTERVAL = 500;
@@ -65,7 +79,11 @@ export class ShownData {
 
   readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
 
+  /** When the user came back to the app after more than a minute. */
+  readonly returnedAt = signal(0);
+
   constructor() {
+    this.followReturns();
     effect(onCleanup => {
       if (!this.isAnyDue()) return;
       const looks = setInterval(() => this.reload(shown => shown.isDue() && !this.mustWait(shown)), LOOK_INTERVAL);
@@ -87,15 +105,42 @@ export class ShownData {
     }
   }
 
+  /**
+   * Loads again what the page has shown for more than a minute, but nothing that an open form may be using. Resolves once
+   * that is there or has failed, at the latest after 3 seconds, and at once if there is nothing to load.
+   */
+  async refresh(): Promise<void> {
+    // An effect may open a form, and `reload` can't call `tick` within an effect.
+    await Promise.resolve();
+    const isOld = (shown: Shown) => shown.isOlderThan(Date.now() - MAX_AGE) && !this.mustWait(shown);
+    const old = untracked(() => this.all().filter(isOld));
+    this.reload(isOld);
+    const isLoading = () => untracked(() => this.all().some(shown => old.includes(shown) && shown.isLoading()));
+    for (const end = Date.now() + MAX_WAIT; isLoading() && Date.now() < end;)
+      await new Promise(resolve => setTimeout(resolve, WAIT_INTERVAL));
+  }
+
   private mustWait(shown: Shown): boolean {
     return !this.page.navigator.onLine || (shown.isInUse() && isUserBusy());
+  }
+
+  private followReturns(): void {
+    const { document } = this.page;
+    let leftAt = Infinity;
+    merge(...['pause', 'resume', 'visibilitychange'].map(name => fromEvent(document, name)))
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ type }) => {
+        if (type === 'pause' || document.hidden) return void (leftAt = Math.min(leftAt, Date.now()));
+        if (Date.now() - leftAt > MAX_AGE) this.returnedAt.set(Date.now());
+        leftAt = Infinity;
+      });
   }
 }
 
 /**
  * For a component that shows data from a server, for one of its fields. After a failure, the data loads again by itself as
- * soon as the server may answer, and so it does after a change whose response was lost. Meanwhile the old data stays,
- * and the app says that it may be outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
+ * soon as the server may answer, and so it does after a change whose response was lost, and when the user comes back to
+ * the app after more than a minute. Meanwhile the old data stays, and the app says if it may be outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
  *
  *     readonly plans = keepCurrent(this.store.selectSignal(getPlans), () => this.store.dispatch(LoadPlans()));
  *
@@ -120,12 +165,15 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   /** What `reloads` was when the shown data was requested. */
   const reloadsSeen = signal(options.isNew ? untracked(reloads) : 0);
   let reloadsAtStart: number | undefined;
+  /** When the shown data was last requested, as far as this is known. */
+  const requestedAt = signal(Date.now());
   const shownData = inject(ShownData);
   const failures = options.sharesFailures ? shownData.failures : new Failures();
 
   effect(onCleanup => {
     if (isLoading()) {
       reloadsAtStart ??= untracked(reloads);
+      requestedAt.set(Date.now());
       isTimeToRetry.set(false);
       return;
     }
@@ -139,16 +187,22 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     reloadsAtStart = undefined;
   });
 
+  const isOlderThan = (time: number) => requestedAt() < time && isLoaded() && !isLoading() && page.isShown();
   const remove = shownData.add({
     isOutdated: () =>
       (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&
       isLoaded() &&
       page.isShown(),
-    isDue: () => (isTimeToRetry() || reloadsSeen() < reloads()) && !isLoading() && page.isShown(),
+    isDue: () =>
+      ((isTimeToRetry() || reloadsSeen() < reloads()) && !isLoading() && page.isShown()) ||
+      isOlderThan(shownData.returnedAt()),
     isInUse: isLoaded,
+    isOlderThan,
+    isLoading,
     reload: () => {
       // Not every screen tells that it is loading again.
       reloadsSeen.set(reloads());
+      requestedAt.set(Date.now());
       isTimeToRetry.set(false);
       reload();
     },

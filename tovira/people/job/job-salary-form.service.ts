@@ -15,7 +15,7 @@ export class JobSalaryFormService {
     this.auth.performHighRiskTask(() => {
       this.pendoService.track({ eventName: 'Job and salary form opened', initialState });
       const form = async () => (await import('./job-salary-form.component')).JobSalaryFormComponent;
-      void this.forms.open(form, { id, initialState });
+      void this.forms.open(form, () => ({ id, initialState }));
     });
   }
 }

@@ -2,8 +2,12 @@ import { Injectable, inject, type Type } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import { ModalController, closeUnseenUnless } from '@frame/ui/overlays';
+import { ShownData } from '@frame/state/shown-data';
+import { LoadingController, ModalController, closeUnseenUnless } from '@frame/ui/overlays';
 import { ToastService } from '../overlays/toast.service';
+
+/** How long the latest data may take before the user is told to wait, in milliseconds. */
+const OVERLAY_DELAY = 500;
 
 /** Opens forms and other components as modals. The title of a `pla-form` is also the modal's accessible name. */
 @Injectable({ providedIn: 'root' })
@@ -12,6 +16,8 @@ export class FormOpener {
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly rememberPage = injectRememberPage();
+  private readonly shownData = inject(ShownData);
+  private readonly overlays = inject(LoadingController);
   /** Whether a form is opening for the page or form that is shown. */
   private isOpening = () => false;
   /** The open forms, the top one last. */
@@ -20,6 +26,8 @@ export class FormOpener {
   /**
    * Ignores a second tap while the form is opening. Opens nothing if the user leaves the page, or closes the form in which
    * they have tapped, before the new form's code and inputs have loaded.
+   * @param inputs for a form that changes a stored record, a function that returns them: what the page has shown for more
+   * than a minute is loaded again before the call
    * @param titleKey the modal's accessible name, if it contains no `pla-form`
    * @returns the data with which the form was closed: `true` or the server's response if it was submitted, otherwise
    * undefined. If the user leaves while the form is being sent, this resolves once the response has come. Null if the form
@@ -27,7 +35,7 @@ export class FormOpener {
    */
   async open<Form>(
     load: () => Promise<Type<Form>>,
-    inputs?: Partial<Form> | Promise<Partial<Form>>,
+    inputs?: Partial<Form> | Promise<Partial<Form>> | (() => Partial<Form>),
     titleKey?: string,
   ): Promise<unknown> {
     if (this.isOpening()) return null;
@@ -36,7 +44,10 @@ export class FormOpener {
     const isWanted = (this.isOpening = () => isPageShown() && (!opener || this.openForms.includes(opener)));
     let dismissal;
     try {
-      const [component, componentProps] = await Promise.all([load(), inputs]);
+      const [component, componentProps] = await Promise.all([
+        load(),
+        typeof inputs === 'function' ? this.refreshPage().then(inputs) : inputs,
+      ]);
       const modal = await this.modals.create({
         component,
         componentProps,
@@ -63,5 +74,18 @@ export class FormOpener {
       if (this.isOpening === isWanted) this.isOpening = () => false;
     }
     return (await dismissal)?.data;
+  }
+  private async refreshPage(): Promise<void> {
+    const refreshed = this.shownData.refresh();
+    const isSlow = new Promise(resolve => setTimeout(() => resolve(true), OVERLAY_DELAY));
+    if (!(await Promise.race([refreshed, isSlow]))) return;
+    const overlay = await this.overlays.create({
+      animated: false,
+      htmlAttributes: { 'aria-label': this.translation.instant('mobile.app.loading') },
+    });
+    await overlay.present();
+    await refreshed;
+    // Gives the focus back to the tapped button, so that the form can do the same when it closes.
+    await overlay.dismiss();
   }
 }
