@@ -86,7 +86,7 @@ test('an employee enters a day, rejects it and submits; the manager replies and 
   await manager.day.getByRole('button', { name: 'Unauthorize' }).waitFor();
 
   await employee.week.locator('[data-automation=timesheet-day]', { hasText: 'Rejected' }).click();
-  await says(employee.day, 'This day is locked');
+  await says(employee.day, 'Authorized days can’t be changed');
   await press(employee.day, 'Resolve');
   await employee.confirm('Resolve');
   await says(employee.day.locator('pta-day-status'), /Resolved.*The gate says half past eleven/);

@@ -3,7 +3,7 @@ import { isOutcomeOf } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { dangerToast, withHeader } from '@tovira/time';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import {
@@ -20,14 +20,16 @@ import { injectPtaTimesheetTitle } from './shown-timesheet';
 
 export interface AttestationOutcome {
   text: string;
+  /** The same as a toast. */
+  toast: Action;
   failed: boolean;
   /** The request's error, unless the server has answered with the reason. */
   error?: unknown;
 }
 
 /**
- * Sends an approval or a reply, and returns the outcome as text. If the user sees another page, week or day by then, a
- * toast shows the outcome instead and nothing is returned.
+ * Sends an approval or a reply, and returns the outcome. If the user sees another page, week or day by then, a toast shows
+ * the outcome instead and nothing is returned.
  * @param subject what the page shows, such as the week
  */
 export function injectAttestationRequests(subject: () => unknown) {
@@ -61,8 +63,9 @@ export function injectAttestationRequests(subject: () => unknown) {
     const failed = !response || response.hasErrors;
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
-    if (page.isShown() && subject() === sentFrom) return { text, failed, error };
-    store.dispatch(withHeader(title, response ? outcomeToast(response, successKey) : dangerToast(text)));
+    const toast = response ? outcomeToast(response, successKey) : dangerToast(text);
+    if (page.isShown() && subject() === sentFrom) return { text, toast, failed, error };
+    store.dispatch(withHeader(title, toast));
     return undefined;
   };
 }

@@ -109,9 +109,13 @@ function lookupSource({ entryType, entryField }: PtaLookupKey): [fieldName: stri
 
 /** No toast after saving an entry: the day shows it, and a toast would cover the next form's button. */
 const SAVED = [null, 'pta.timesheets.save_failed'] as const;
-const authorizationTexts = (authorized: boolean) =>
+const authorizationTexts = (authorized: boolean, leavesOut = false) =>
   [
-    authorized ? 'pta.timesheets.authorized' : 'pta.timesheets.unauthorized',
+    !authorized
+      ? 'pta.timesheets.unauthorized'
+      : leavesOut
+        ? 'pta.timesheets.authorized_partly'
+        : 'pta.timesheets.authorized',
     'pta.timesheets.authorize_failed',
   ] as const;
 
@@ -378,13 +382,13 @@ export class PtaTimesheetScreensEffects {
           'pta.timesheets.submit_failed',
         ];
       case AuthorizePtaWorkSummaries.type: {
-        const { empName, startDate, endDate, workSummaryIds, authorized } = action.payload;
+        const { empName, startDate, endDate, workSummaryIds, authorized, leavesOut } = action.payload;
         const days$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
         const authorize$ = unlessDone(
           this.api.authorizeWorkSummaries(workSummaryIds, authorized),
           days$.pipe(map(areAuthorizedIn(action.payload))),
         );
-        return [this.ifSeen(authorized && action.payload, authorize$), ...authorizationTexts(authorized)];
+        return [this.ifSeen(authorized && action.payload, authorize$), ...authorizationTexts(authorized, leavesOut)];
       }
       case AuthorizePtaTeam.type: {
         const { query, authorized, seen } = action.payload;

@@ -93,7 +93,7 @@ test('"Authorize all" leaves out days that are locked, have errors, or are empty
   await app.shows('32:00');
   expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
   (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
-  await expect.poll(() => app.toasts).toEqual(['Time authorized']);
+  await expect.poll(() => app.toasts).toEqual(['Time authorized, except for days with errors or warnings']);
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6, 9], authorized: true });
 });
 
@@ -255,7 +255,7 @@ test('two approvals at the same time each get their own outcome', async () => {
     send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
   ]);
   expect(reply).toMatchObject({ failed: true, text: expect.stringContaining('couldn’t be sent') });
-  expect(approval).toEqual({ failed: false, text: 'Early,Late' });
+  expect(approval).toMatchObject({ failed: false, text: 'Early,Late' });
 });
 
 test('while an approval is being sent, another week opens without its outcome', async () => {
@@ -429,6 +429,6 @@ test('the team list continues after a page of employees without time', async () 
           entities: Array.from({ length: 31 }, (_, id) => employee(id)).slice(+index, +index + 30),
         })),
   });
-  await app.shows(/Worker 30 ?1 error ?1 day pending ?2 days unauthorized ?16:00/);
+  await app.shows(/Worker 30 ?1 error ?Employee hasn’t confirmed 1 day yet ?2 days not authorized yet ?16:00/);
   expect(app.page.querySelectorAll('zuv-list-item')).toHaveLength(1);
 });

@@ -140,9 +140,10 @@ export class ShownTimesheet {
     if (params) this.store.dispatch(LoadPtaEmployeeTimesheet(params));
   }
 
-  authorize(days: PtaWorkSummary[], authorized: boolean): void {
+  /** @param leavesOut whether the user wanted all days, but some have errors or warnings */
+  authorize(days: PtaWorkSummary[], authorized: boolean, leavesOut = false): void {
     const [seen, workSummaryIds] = [this.seen(days), days.map(({ id }) => id)];
-    if (seen) this.store.dispatch(AuthorizePtaWorkSummaries({ ...seen, workSummaryIds, authorized }));
+    if (seen) this.store.dispatch(AuthorizePtaWorkSummaries({ ...seen, workSummaryIds, authorized, leavesOut }));
   }
 
   /** For the action that decides on these days. */

@@ -135,7 +135,14 @@ export const SubmitPtaWeeklyTimesheet = createAction(
 );
 export const AuthorizePtaWorkSummaries = createAction(
   '[PTA Timesheets] Authorize Work Summaries',
-  withPayload<PtaSeenDays & { authorized: boolean; workSummaryIds: number[] }>(),
+  withPayload<
+    PtaSeenDays & {
+      authorized: boolean;
+      workSummaryIds: number[];
+      /** Whether the user wanted all days, but some have errors or warnings. */
+      leavesOut?: boolean;
+    }
+  >(),
 );
 /** `seen` has the minutes that the list shows, by `empName`. */
 export const AuthorizePtaTeam = createAction(

@@ -2,6 +2,7 @@ import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { ZuvPopover } from '@bindings/generated/elements';
 import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
+import { injectEmployeeName } from '../forms/employee-name';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 import { getStatus, type DayStatus } from './day-status';
 
@@ -31,7 +32,8 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
       }
       @if (answers[status]; as answer) {
         <pta-status-line [kind]="status === 'STATUS_REJECTED' ? 'rejected' : 'done'"
-          >{{ day.timeAttestation?.lastUpdated | plaDate: 'MMM d' }} - {{ answer | translate }}</pta-status-line
+          >{{ day.timeAttestation?.lastUpdated | plaDate: 'MMM d' }} -
+          {{ answer | translate: { name: employeeName() ?? ('pta.timesheets.you' | translate) } }}</pta-status-line
         >
         @if (status !== 'STATUS_APPROVED' && day.timeAttestation?.comment; as comment) {
           <button type="button" aria-haspopup="dialog" (click)="openPopover($event, comment)">{{ comment }}</button>
@@ -82,6 +84,7 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
 export class PtaDayStatusComponent {
   readonly workSummary = input.required<PtaWorkSummary>();
 
+  protected readonly employeeName = injectEmployeeName();
   private readonly popover = viewChild.required(ZuvPopover);
   protected readonly answers = ANSWERS;
   protected readonly currentStatus = computed(() => getStatus(this.workSummary()));

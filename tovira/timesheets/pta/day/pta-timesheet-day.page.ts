@@ -1,5 +1,5 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
+import { Component, computed, inject, signal } from '@angular/core';
+import { ZuvBanner } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PageLoads } from '@tovira/time';
 import {
@@ -91,7 +91,6 @@ const STEPS: Record<AttestationKind, Step> = {
     PtaTimesheetsMinutesPipe,
     PtaTimesheetsRatePipe,
     ZuvBanner,
-    ZuvSnackbar,
   ],
   providers: [PageLoads],
   templateUrl: './pta-timesheet-day.page.html',
@@ -101,7 +100,6 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly chooser = injectLookupChooser();
   private readonly send = injectAttestationRequests(() => this.workSummary()?.id);
   private readonly dialogs = inject(DialogService);
-  private readonly snackbar = viewChild.required(ZuvSnackbar);
   private readonly sentStep = signal<string | null>(null);
   private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
@@ -200,8 +198,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     if (!attestation) return;
     const { label, question, outcomes, comment } = STEPS[kind];
     const seen = kind === 'REJECT' ? undefined : this.shown.seen([day]);
-    const answer = (message: string) =>
-      this.send(
+    const answer = async (message: string) => {
+      const outcome = await this.send(
         kind === 'REPLY'
           ? SendPtaAttestReply({ sendWorkmailDto: { attestationId: attestation.id, message } })
           : SubmitPtaTimeApprovals({
@@ -210,28 +208,25 @@ export class PtaTimesheetDayPage extends WorkDayPage {
             }),
         outcomes,
       );
+      // A form shows a failure itself.
+      if (outcome && !(comment && outcome.failed)) this.store.dispatch(outcome.toast);
+      return outcome;
+    };
     if (comment) {
       const load = () => import('../forms/pta-comment-forms').then(file => file.PtaAttestationCommentComponent);
-      const text = await this.forms.open(load, {
+      await this.forms.open(load, {
         label,
         question,
         commentLabel: comment.label,
         maxLength: comment.maxLength,
         answer,
       });
-      if (typeof text === 'string') this.onRequestSuccessChange(text);
     } else if (await this.dialogs.confirm({ header: label, message: question, confirm: label })) {
       this.sentStep.set(label);
-      const outcome = await answer(kind === 'RESOLVED' ? (attestation.comment ?? '') : '');
-      if (outcome) this.onRequestSuccessChange(outcome.text);
+      await answer(kind === 'RESOLVED' ? (attestation.comment ?? '') : '');
       await this.shown.settled();
       this.sentStep.set(null);
     }
-  }
-
-  private onRequestSuccessChange(message: string): void {
-    this.snackbar().messages = [message];
-    void this.snackbar().open();
   }
 
   /**

@@ -7,8 +7,8 @@ const selectEmployeeName = createSelector(
   selectPtaUserName,
   selectPtaEmployeeLookups,
   ({ current }, userName, lookups) =>
-    current && current.empName !== userName ? lookups[current.empName]?.fullname : undefined,
+    current && current.empName !== userName ? (lookups[current.empName]?.fullname ?? '') : undefined,
 );
 
-/** The name of the employee whose timesheet a manager has opened. */
+/** The name of the employee whose timesheet a manager has opened, empty until it has loaded. Undefined for one's own. */
 export const injectEmployeeName = (): Signal<string | undefined> => inject(Store).selectSignal(selectEmployeeName);

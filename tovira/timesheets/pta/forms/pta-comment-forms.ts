@@ -121,8 +121,7 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
 }
 
 /**
- * A step of an attestation that needs a comment: an employee's rejection or a manager's reply. Closes with the text of
- * the outcome.
+ * A step of an attestation that needs a comment: an employee's rejection or a manager's reply.
  */
 @Component({
   selector: 'pta-attestation-comment',
@@ -163,11 +162,10 @@ export class PtaAttestationCommentComponent {
     if (this.form.invalid) return;
     const send = async () => {
       const outcome = await this.answer(this.form.getRawValue().comment.trim());
-      if (!outcome?.failed) return outcome?.text;
+      if (!outcome?.failed) return;
       this.failure = outcome.text;
       throw outcome.error ?? new Error(outcome.text);
     };
-    // The page shows the outcome, or a toast does if the user has left it.
     void this.submission.run(send, { saved: null });
   }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
+import { injectEmployeeName } from '../forms/employee-name';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 
 /** Shows the errors of some days, and a check mark for each authorized one. Nothing for days that are just pending. */
@@ -14,7 +15,9 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
     } @else if (counts.errorCount) {
       <pta-status-line kind="error">{{ 'pta.timesheets.status_error_plural' | translate: counts }}</pta-status-line>
     } @else if (counts.rejectedCount) {
-      <pta-status-line kind="rejected">{{ 'pta.timesheets.emp_status_rejected' | translate }}</pta-status-line>
+      <pta-status-line kind="rejected">{{
+        'pta.timesheets.emp_status_rejected' | translate: { name: employeeName() ?? ('pta.timesheets.you' | translate) }
+      }}</pta-status-line>
     }
     @for (day of workSummaries(); track day.id) {
       @if (day.authorized) {
@@ -29,5 +32,6 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
 export class PtaTimesheetStatusLinesComponent {
   readonly workSummaries = input.required<readonly PtaWorkSummary[]>();
 
+  protected readonly employeeName = injectEmployeeName();
   protected readonly statuses = computed(() => countStatuses(this.workSummaries()));
 }
