@@ -291,7 +291,11 @@ export const vaqApiResolveIssueFailure = createAction('[Vaq Timesheets] Resolve 
 
 export const vaqApiSetScheduledShift = createAction(
   '[Vaq Timesheets] Set Scheduled Shift',
-  withTimesheet<{ date: string } & Api.VaqScheduledShift>(),
+  withTimesheet<{
+    shift: Api.VaqScheduledShift;
+    /** The day with which the form opened. */
+    shown: Api.VaqTimesheetDay;
+  }>(),
 );
 export const vaqApiSetScheduledShiftSuccess = createAction('[Vaq Timesheets] Set Scheduled Shift Success', withWrite());
 export const vaqApiSetScheduledShiftFailure = createAction(

@@ -1,9 +1,12 @@
 import {
   timeOfPunch,
+  type VaqEntryValues,
   type VaqPunchRequest,
+  type VaqScheduledShift,
   type VaqTimeCode,
   type VaqTimeEdit,
   type VaqTimeEditBody,
+  type VaqTimeEditType,
   type VaqTimesheetDay,
   type VaqTimesheetPunch,
 } from '@tovira/time/vaq';
@@ -23,10 +26,25 @@ export const partIndexOf = ({ parts }: VaqTimesheetDay, edit?: VaqTimeEdit) =>
   );
 
 /** What the form of an entry changes, with the custom labor metrics by their codes. */
-export function valuesOfEdit({ customLmValues = [], numeric, ...entry }: VaqTimeEdit | VaqTimeEditBody) {
+export function valuesOfEdit({
+  customLmValues = [],
+  duration,
+  startTime,
+  endTime,
+  currency,
+  numeric,
+  ...entry
+}: VaqTimeEdit | VaqTimeEditBody) {
+  // The server may add what follows from it, such as the duration.
+  const entered: Record<VaqTimeEditType, Pick<VaqTimeEditBody, keyof VaqEntryValues>> = {
+    DURATION_EDIT: { duration },
+    HOURLY_TIME_EDIT: { startTime, endTime },
+    CURRENCY_EDIT: { currency },
+    NUMERIC_EDIT: { numeric: numeric === undefined ? undefined : numericOf(numeric, entry.timeCode) },
+  };
   return {
     ...entry,
-    numeric: numeric === undefined ? undefined : numericOf(numeric, entry.timeCode),
+    ...entered[entry.timeEditType],
     custom: Object.fromEntries(customLmValues.map(metric => [metric.laborMetric.code, metric])),
   };
 }
@@ -36,9 +54,18 @@ export function editBodyOf({ custom, ...entry }: ReturnType<typeof valuesOfEdit>
   return customLmValues.length ? { ...entry, customLmValues } : entry;
 }
 
-/** What the form of a punch changes. It drops the seconds. */
+/** The forms drop the seconds. */
+const minuteOf = (instant: string) => new Date(Math.floor(Date.parse(instant) / MINUTE) * MINUTE).toISOString();
+
+/** The day's scheduled shift, if there is one. */
+export function scheduledShiftOf({ parts: [part] }: VaqTimesheetDay): Partial<VaqScheduledShift> {
+  const { scheduleStartTime: start, scheduleEndTime: end } = part ?? {};
+  return start && end ? { startTime: minuteOf(start), endTime: minuteOf(end) } : {};
+}
+
+/** What the form of a punch changes. */
 export const valuesOfPunch = ({ type, lmMap = null, ...punch }: VaqPunchRequest | VaqTimesheetPunch) => ({
   type,
-  timestamp: new Date(Math.floor(Date.parse(timeOfPunch(punch)) / MINUTE) * MINUTE).toISOString(),
+  timestamp: minuteOf(timeOfPunch(punch)),
   lmMap: type === 'TRANSFER' ? lmMap : null,
 });

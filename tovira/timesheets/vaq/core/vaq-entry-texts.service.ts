@@ -3,18 +3,20 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   laborMetricMapOfEntry,
+  timeOfPunch,
   vaqNameOf,
   VaqTimeHelperService,
   type VaqChoice,
   type VaqTimeCode,
   type VaqTimeEditBody,
   type VaqTimesheetNote,
+  type VaqTimesheetPunch,
   type VaqWorkDetail,
 } from '@tovira/time/vaq';
-import { PlaDatePipe, PlaNumberPipe, PlaTimePipe } from '@tovira/ui';
+import { PlaDatePipe, PlaNumberPipe, PlaTimePipe, titleLine } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { DAY_PART, type VaqNotePart } from './day-notes';
-import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
+import { selectConfigGroup, selectCurrentDay, selectDurationOption } from './vaq-timesheet.selectors';
 
 type AmountOfEntry = Partial<Pick<VaqTimeEditBody, 'currency' | 'numeric' | 'duration' | 'timeCode'>>;
 export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
@@ -28,6 +30,7 @@ export class VaqEntryTextsService {
   private readonly times = inject(PlaTimePipe);
   private readonly numbers = inject(PlaNumberPipe);
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
+  private readonly day = inject(Store).selectSignal(selectCurrentDay);
   private readonly option = inject(Store).selectSignal(selectDurationOption);
 
   /** Rounds to minutes, because decimal hours may result in fractions of a minute. */
@@ -46,6 +49,19 @@ export class VaqEntryTextsService {
   timeOn(date: string, instant: string, zone: string): string {
     const day = moment.tz(instant, zone).locale('en').format('YYYY-MM-DD');
     return this.time(instant, zone) + (day === date ? '' : this.vaqTimeHelperService.dayMarker(day > date ? 1 : -1));
+  }
+
+  /** Marks the times that aren't on the day on the screen. */
+  timesOnDay(startTime: string, endTime: string): string {
+    const { date, timeZone } = this.day() ?? {};
+    return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(startTime, endTime, date, timeZone);
+  }
+
+  /** Such as "Clock in, 9:00 am". */
+  punchTitle(punch: VaqTimesheetPunch): string {
+    const { date = '', timeZone = '' } = this.day() ?? {};
+    const type = this.translation.instant(this.vaqTimeHelperService.getPunchType(punch.type) ?? punch.type);
+    return titleLine(type, this.timeOn(date, timeOfPunch(punch), timeZone));
   }
 
   formatCurrencyEntry(amount: number, currencyFormat?: string): string {

@@ -277,8 +277,8 @@ export class VaqTimesheetWriteEffects {
 
   readonly vaqApiSetScheduledShift$ = this.write(
     vaqApiSetScheduledShift,
-    ({ payload: { timesheet, date, ...shift } }) => ({
-      request: this.timesheets.setScheduledShift(date, shift, timesheet.personaId),
+    ({ payload: { timesheet, shift, shown } }) => ({
+      request: this.timesheets.setScheduledShift(shift, shown, timesheet),
       success: vaqApiSetScheduledShiftSuccess,
       toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
       failure: vaqApiSetScheduledShiftFailure,

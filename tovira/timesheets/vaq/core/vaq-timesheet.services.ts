@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
@@ -21,19 +21,23 @@ import {
   type VaqTimesheet,
   type VaqTimesheetChange,
   type VaqTimesheetConfigGroup,
+  type VaqTimesheetDay,
   type VaqTimesheetPunch,
   type VaqTimesheetRecord,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
 import { editsIn, punchesIn } from './already-saved';
-import { editBodyOf, valuesOfEdit, valuesOfPunch } from './entry-values';
+import { editBodyOf, scheduledShiftOf, valuesOfEdit, valuesOfPunch } from './entry-values';
 import { readTimesheet } from './read-timesheet';
+import { VaqEntryTextsService } from './vaq-entry-texts.service';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetService extends VaqApiServiceBase {
   private readonly tries = new SecondTries<VaqTimesheet>();
+  private readonly texts = inject(VaqEntryTextsService);
 
   getTimesheet(date: string, personaId: string) {
     return this.get<VaqTimesheetRecord>('ta', Path.timesheet, { params: { personaId, date } }).pipe(
@@ -90,7 +94,18 @@ export class VaqTimesheetService extends VaqApiServiceBase {
       shown,
       valuesOfEdit(body),
       values => this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), timesheet.personaId),
-      valuesOfEdit,
+      // The form takes the time code from the configuration, which may say more about it.
+      edit => valuesOfEdit(edit.timeCode.code === body.timeCode.code ? { ...edit, timeCode: body.timeCode } : edit),
+      [
+        {
+          fields: ['timeEditType', 'timeCode', 'startTime', 'endTime', 'duration', 'currency', 'numeric'],
+          textOf: edit => {
+            const { startTime, endTime, timeCode } = edit;
+            const amount = startTime && endTime ? this.texts.timesOnDay(startTime, endTime) : this.texts.amountOf(edit);
+            return titleLine(this.texts.timeCodeLabel(timeCode), amount);
+          },
+        },
+      ],
     );
   }
 
@@ -110,6 +125,7 @@ export class VaqTimesheetService extends VaqApiServiceBase {
       valuesOfPunch(body),
       values => this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, timesheet.personaId),
       valuesOfPunch,
+      [{ fields: ['type', 'timestamp'], textOf: punch => this.texts.punchTitle(punch) }],
     );
   }
 
@@ -133,8 +149,26 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     return this.send('ta', 'POST', Path.resolutions, { params: { personaId }, body });
   }
 
-  setScheduledShift(date: string, body: VaqScheduledShift, personaId: string) {
-    return this.send('ta', 'PUT', Path.scheduledShift, { params: { personaId, date }, body });
+  /** @param shown the day as it was when the form opened */
+  setScheduledShift(shift: VaqScheduledShift, shown: VaqTimesheetDay, timesheet: VaqTimesheetRef) {
+    const { date } = shown;
+    const { personaId } = timesheet;
+    return changeRecord(
+      this.getShown(timesheet).pipe(map(({ days }) => days.find(day => day.date === date))),
+      shown,
+      shift,
+      body => this.send('ta', 'PUT', Path.scheduledShift, { params: { personaId, date }, body }),
+      scheduledShiftOf,
+      [
+        {
+          fields: ['startTime', 'endTime'],
+          textOf: day => {
+            const { startTime, endTime } = scheduledShiftOf(day);
+            return startTime && endTime ? this.texts.timesOnDay(startTime, endTime) : '';
+          },
+        },
+      ],
+    );
   }
 
   getTeamTimesheet(filters: VaqTeamFilters) {

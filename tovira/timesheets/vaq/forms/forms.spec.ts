@@ -253,7 +253,7 @@ test('a change keeps what somebody else has changed since the form opened', asyn
       parts: [
         {
           edits: [entry({ job: choice('BAKER') })],
-          punches: [punch({ type: 'TRANSFER', timestamp: '2024-03-05T15:00:10Z', lmMap: { JOB: choice('BAKER') } })],
+          punches: [punch({ type: 'TRANSFER', lmMap: { JOB: choice('BAKER') } })],
         },
       ],
     },
@@ -268,7 +268,7 @@ test('a change keeps what somebody else has changed since the form opened', asyn
     date: '2024-03-05',
     timeZone: ZONE,
     timesheetConfigGroup: CONFIG,
-    punch: punch({ timestamp: '2024-03-05T16:00:10Z' }),
+    punch: punch({ type: 'TRANSFER', lmMap: { JOB: choice('COOK') } }),
   };
   const clock = (await openForm(VaqPunchFormComponent, '2024-03-05', inputs, scene)).componentInstance;
   clock.form.patchValue({ time: '2024-03-05T09:00:00-05:00' });
@@ -281,6 +281,38 @@ test('a change keeps what somebody else has changed since the form opened', asyn
     timestampUser: timestamp,
     lmMap: { JOB: choice('BAKER') },
   });
+});
+
+test('times that somebody else has changed since the form opened are replaced only once the user has seen them', async () => {
+  const [opened, moved] = ['2024-03-05T16:00:00Z', '2024-03-05T15:00:00Z'];
+  const edit = { timeEditType: 'HOURLY_TIME_EDIT', startTime: opened, endTime: '2024-03-05T20:00:00Z' } as const;
+  const scene = {
+    day: {
+      parts: [{ edits: [entry({ ...edit, startTime: moved })], punches: [punch({ timestamp: moved })] }],
+    },
+  };
+  const hours = await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit: entry(edit) }, scene);
+  hours.componentInstance.fields.patchValue({ hourlyEndTime: '2024-03-05T17:00:00-05:00' });
+  hours.componentInstance.save();
+  await expect.poll(() => hours.nativeElement.textContent).toMatch(/It’s now: .*10:00.am - 3:00.pm/);
+  expect(app.server.requests('POST', Path.edits)).toEqual([]);
+  hours.componentInstance.save();
+  expect(await sentTo(Path.edits)).toMatchObject({
+    startTime: '2024-03-05T16:00:00.000Z',
+    endTime: '2024-03-05T22:00:00.000Z',
+  });
+
+  const inputs = { date: '2024-03-05', timeZone: ZONE, timesheetConfigGroup: CONFIG };
+  const clock = await openForm(
+    VaqPunchFormComponent,
+    inputs.date,
+    { ...inputs, punch: punch({ timestamp: opened }) },
+    scene,
+  );
+  clock.componentInstance.form.patchValue({ time: '2024-03-05T09:00:00-05:00' });
+  clock.componentInstance.addPunch();
+  await expect.poll(() => clock.nativeElement.textContent).toMatch(/It’s now: .*10:00.am/);
+  expect(app.server.requests('POST', Path.punches)).toEqual([]);
 });
 
 test.each([

@@ -116,10 +116,10 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
       ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
     );
     const { date: startDate } = this.form.getRawValue();
-    const { date, timeZone } = this.day;
     if (!startDate || !start || !end) return;
+    const shift = rangeOn(startDate, start, end, this.day.timeZone);
     void this.submission.send(
-      vaqApiSetScheduledShift({ timesheet: this.timesheet, date, ...rangeOn(startDate, start, end, timeZone) }),
+      vaqApiSetScheduledShift({ timesheet: this.timesheet, shift, shown: this.day }),
       vaqApiSetScheduledShiftSuccess,
       vaqApiSetScheduledShiftFailure,
     );
