@@ -120,6 +120,16 @@ test('if the old department is chosen again while the jobs of another one are lo
     .toMatchObject([{ 2: bakery.id, 3: baker.id }]);
 });
 
+test('the overtime stays if the same pay code is chosen again', async () => {
+  const app = await openMeeting(1);
+  await page.getByLabelText('Overtime').fill('2');
+  await choose(app, 'pay-code', 'Meeting');
+  await app.press('Save');
+  await expect
+    .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.overtime))
+    .toEqual([[2]]);
+});
+
 test('an entry with an incomplete time is not sent', async () => {
   const app = await openMeeting(1);
   await choose(app, 'pay-code', 'Work');

@@ -156,11 +156,10 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     if (this.destroyRef.destroyed) return;
     const options = offered.map(({ code, description }) => ({ value: code, label: { value: description } }));
     const none = group.defaultGroup ? [] : [{ value: '', label: { translationKey: 'pellora.None' } }];
-    const before = this.entry.optionIn(group)?.code ?? '';
     this.selectorService.show({
-      ...this.choice([...none, ...options], before, code => {
+      ...this.choice([...none, ...options], this.entry.optionIn(group)?.code ?? '', code => {
         this.entry.set(controlName, offered.find(option => option.code === code) ?? null);
-        if (code !== before) void this.linkedGroups.dropUnfitOptions(vm, group);
+        void this.linkedGroups.dropUnfitOptions(vm, group);
       }),
       title: { value: group.groupName },
     });
@@ -221,8 +220,10 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     });
   }
 
+  /** Choosing the selected option again changes nothing: `take` may clear what depends on the choice. */
   private choice(options: SelectorOption[], selected: string, take: (value: string) => void) {
     const handler = ([{ value }]: SelectorOption<string>[]) => {
+      if (value === selected) return;
       take(value);
       this.entry.controls.markAsDirty();
     };
