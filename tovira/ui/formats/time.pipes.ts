@@ -17,8 +17,14 @@ export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19)
 /** Whether the language's own short time has 24 hours. */
 const has24Hours = (language: string) => !dateFormatter(language, { timeStyle: 'short' }).resolvedOptions().hour12;
 
-/** Angular's pattern for a time. All English-speaking countries see "2:05 PM", also the United Kingdom. */
-export const shortTimeIn = (language: string): string => (language.startsWith('en') ? 'h:mm a' : 'shortTime');
+/**
+ * Angular's pattern for a time. All English-speaking countries see "2:05 PM", also the United Kingdom.
+ *
+ * @param pattern such as "HH:mm", if a company or user has set one. Only English follows it exactly. Other languages have
+ *   their own short format, unless that has 12 hours and the pattern has 24.
+ */
+export const timePatternIn = (language: string, pattern = 'h:mm a'): string =>
+  language.startsWith('en') || (pattern.startsWith('H') && !has24Hours(language)) ? pattern : 'shortTime';
 
 /** A time of day: "2:05 PM", or the short format of other languages. Can be injected. */
 @Pipe({ name: 'plaTime', pure: false })
@@ -30,18 +36,17 @@ export class PlaTimePipe implements PipeTransform {
 
   /**
    * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
-   * @param pattern such as "HH:mm", if a company or user has set one. Only English follows it exactly. Other languages
-   *   have their own short format, unless that has 12 hours and the pattern has 24.
+   * @param wanted the pattern that a company or user has set
    */
-  transform(time: MaybeDate, timeZone?: string | null, pattern = 'h:mm a'): string {
+  transform(time: MaybeDate, timeZone?: string | null, wanted?: string): string {
     const language = this.language();
-    const keepsPattern = language.startsWith('en') || (pattern.startsWith('H') && !has24Hours(language));
+    const pattern = timePatternIn(language, wanted);
     return this.remember([time, pattern, timeZone, language], () => {
       const date = timeOfDay(time, timeZone);
       if (!date) return '';
-      if (keepsPattern) return this.dates.format(date, pattern, null, language);
+      const text = this.dates.format(date, pattern, null, language);
       // Keeps "14 h 05" on one line.
-      return this.dates.format(date, 'shortTime', null, language).replaceAll(' ', '\u00a0');
+      return pattern === 'shortTime' ? text.replaceAll(' ', '\u00a0') : text;
     });
   }
 }

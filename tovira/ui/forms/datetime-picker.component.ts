@@ -15,7 +15,7 @@ import { ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/eleme
 import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
 import type { DateValue } from '../formats/local-days';
-import { shortTimeIn } from '../formats/time.pipes';
+import { timePatternIn } from '../formats/time.pipes';
 import { KitField } from './kit-field';
 import { wallTimeOf, withOffset } from './zoned-time';
 
@@ -79,7 +79,7 @@ export class DatetimePickerComponent extends KitField<string> implements Validat
   private readonly languages = inject(LanguageService);
 
   readonly presentation = input<keyof typeof INPUT_TYPES>('time');
-  /** Such as "h:mm a" or "HH:mm". Defaults to the format that `plaTime` has in the user's language. */
+  /** Such as "h:mm a" or "HH:mm", which other languages than English follow as `plaTime` does. */
   readonly displayFormat = input<string | null>();
   /** A time zone name, "utc" or an offset. Defaults to the device's time zone. */
   readonly displayTimezone = input<string | null>();
@@ -101,7 +101,7 @@ export class DatetimePickerComponent extends KitField<string> implements Validat
     if (!this.wallTime()) return null;
     // In UTC, so that the device's daylight-saving changes have no effect.
     const format = (pattern: string) => this.dates.format(`${this.wallTime()}:00Z`, pattern, 'UTC');
-    const time = format(this.pattern() || shortTimeIn(this.languages.getCurrentLanguage()));
+    const time = format(timePatternIn(this.languages.getCurrentLanguage(), this.pattern() || undefined));
     return this.pattern() || this.type() === 'time' ? time : `${format('shortDate')}, ${time}`;
   });
 
