@@ -169,9 +169,10 @@ export class PtmTeamTimeOffEffects {
   );
 
   /**
-   * The inbox has the same requests. After a failure, another manager may have been first.
+   * The inbox has the same requests, and the user may have opened one of them in the meantime. After a failure, another
+   * manager may have been first.
    */
-  readonly updateLists$ = createEffect(() =>
+  readonly updateRequests$ = createEffect(() =>
     this.actions.pipe(
       ofType(
         Team.ApprovePtmRequestsSuccess,
@@ -179,8 +180,11 @@ export class PtmTeamTimeOffEffects {
         Team.DenyPtmRequestsSuccess,
         Team.DenyPtmRequestsFail,
       ),
-      mergeMap(() => [
+      mergeMap(({ payload: { requestIds } }) => [
         InboxChanged(),
+        ...requestIds
+          .filter(id => id === this.detail().value?.id)
+          .map(id => Team.LoadPtmTeamRequest({ id: String(id) })),
         ...Object.entries(this.lists()).map(([list, { type, name }]) =>
           Team.LoadPtmTeamRequests({ list: list as Team.PtmTeamListName, type, name, page: 1 }),
         ),
