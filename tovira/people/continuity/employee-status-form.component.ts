@@ -1,6 +1,7 @@
 import { Component, computed, effect, input, output, signal, viewChild, viewChildren } from '@angular/core';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
 import { ZuvStepper } from '@bindings/generated/elements';
+import { DecisionsDirective } from '@tovira/ui';
 import {
   ChoiceType,
   isAsked,
@@ -29,6 +30,7 @@ const LONGEST_TEXT = 2000;
   selector: 'pell-employee-status-form',
   imports: [
     ConsentStepComponent,
+    DecisionsDirective,
     StatusCheckboxGroupComponent,
     StatusDateComponent,
     StatusFreeTextComponent,
@@ -38,7 +40,7 @@ const LONGEST_TEXT = 2000;
     ZuvStepper,
   ],
   template: `
-    <zuv-stepper>
+    <zuv-stepper plaDecisions>
       @if (consentIncrease()) {
         <pell-employee-status-form-consent-step
           [consentInfos]="requiredConsentInfos()"

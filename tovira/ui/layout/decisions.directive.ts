@@ -47,10 +47,10 @@ export class DecisionsDirective {
     const haveChanged = names !== this.names;
     if (this.isPressed || haveChanged) this.ignorePresses(this.names ? this.plaDecisions() : JUST_APPEARED);
     this.isPressed = false;
+    if (haveChanged && this.names) this.host.ariaLabel = names;
+    // Not from a field, in which the user may be typing.
+    if (haveChanged && this.host.querySelector('zuv-button:focus-within')) this.host.focus({ preventScroll: true });
     this.names = names;
-    if (!haveChanged) return;
-    this.host.ariaLabel = names;
-    if (this.host.contains(document.activeElement)) this.host.focus({ preventScroll: true });
   }
 
   private ignorePresses(duration: number): void {
