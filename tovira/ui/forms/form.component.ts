@@ -12,6 +12,7 @@ import {
   inject,
   input,
   signal,
+  viewChild,
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
@@ -111,8 +112,16 @@ export class FormComponent {
   protected readonly isUnconfirmed = computed(() => this.isBusy() && !!this.submission()?.isUnconfirmed());
   protected readonly isSending = computed(() => this.isBusy() && !this.isUnconfirmed());
 
+  private readonly stepLine = viewChild<ElementRef<HTMLElement>>('stepLine');
+
   constructor() {
     injectFormLock(this.submission);
+    // A new step gets the focus: screen readers read it out, and the next key doesn't press "Next" again.
+    let shownStep: string | undefined;
+    effect(() => {
+      if (shownStep && this.step() !== shownStep) this.stepLine()?.nativeElement.focus();
+      shownStep = this.step();
+    });
     const beginUse = (event: Event) => {
       const isClosing = event.target instanceof Element && !!event.target.closest('[data-automation=form-dismiss]');
       const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);
