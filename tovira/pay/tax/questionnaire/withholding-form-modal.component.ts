@@ -1,4 +1,4 @@
-import { Component, Input, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import { Component, ElementRef, Input, computed, effect, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -57,7 +57,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
     </pla-form>
     <!-- Covers the form instead of replacing it, so that the answers are still there when the user goes back. -->
     @if (filled(); as filled) {
-      <section class="ion-page">
+      <section #previewPage class="ion-page" tabindex="-1" [attr.aria-label]="form.formName">
         <ion-header>
           <ion-toolbar color="primary">
             <ion-buttons slot="start">
@@ -109,6 +109,8 @@ export class WithholdingFormModalComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly page = viewChild.required(FormComponent);
+  private readonly previewSection = viewChild<ElementRef<HTMLElement>>('previewPage');
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly questionnaire = inject(WithholdingFormsQuestionnaireService);
 
   @Input() form!: AvailableForm;
@@ -129,6 +131,17 @@ export class WithholdingFormModalComponent implements OnInit {
     const { loading, saving, cancelling, prefillDataError, loadFormError } = this.state();
     return !(loading || saving || cancelling || prefillDataError || loadFormError);
   });
+
+  constructor() {
+    // The preview takes the focus, and gives it back to the button that has opened it.
+    let hasOpened = false;
+    effect(() => {
+      const preview = this.previewSection()?.nativeElement;
+      if (preview) preview.focus();
+      else if (hasOpened) this.host.querySelector<HTMLElement>('[data-automation=form-submit]')?.focus();
+      hasOpened = !!preview;
+    });
+  }
 
   ngOnInit(): void {
     this.load();
