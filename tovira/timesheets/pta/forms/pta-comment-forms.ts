@@ -120,9 +120,7 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
   }
 }
 
-/**
- * A step of an attestation that needs a comment: an employee's rejection or a manager's reply.
- */
+/** A step of an attestation that needs a comment: an employee's rejection or a manager's reply. */
 @Component({
   selector: 'pta-attestation-comment',
   imports: [PlaForms, PlaSharedModule],

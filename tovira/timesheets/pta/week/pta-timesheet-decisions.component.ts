@@ -130,8 +130,8 @@ export class PtaTimesheetDecisionsComponent {
     // Once authorized, a day is locked, and the employee couldn't enter their time any more.
     const days = workSummaries.filter(day => !authorized || workDayOf(day) < isoDay() || hasEntries(day));
     const ready = days.filter(canBeAuthorized);
-    // The server would accept an empty list, and the manager would read "Time authorized".
     const leavesOut = days.some(({ readOnly, exceptions }) => !readOnly && exceptions?.length);
+    // The server would accept an empty list, and the manager would read "Time authorized".
     if (ready.length) this.shown.authorize(ready, authorized, leavesOut);
     else {
       const reason = days.length ? 'pta.timesheets.correct_days_first' : 'pta.timesheets.nothing_to_authorize';
