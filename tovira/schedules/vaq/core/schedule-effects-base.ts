@@ -10,7 +10,7 @@ export const toast = (translationKey: string, id: string) =>
   ShowToastLocalized({ id, translationKey, type: ToastType.Success });
 
 export abstract class ScheduleEffectsBase {
-  private readonly texts = inject(VaqTimeHelperService);
+  protected readonly texts = inject(VaqTimeHelperService);
   protected readonly actions = inject(Actions);
   protected readonly store = inject(Store);
   protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));

@@ -139,7 +139,7 @@ const valuesOfShift = (schedules: VaqSchedule[], shiftId: string): VaqShiftValue
     .filter(({ shift }) => shift.id === shiftId)
     .map(({ shift: { id, startTime, endTime, inCharge = false, note = null, lmMap }, persona }) => {
       const eeId = persona?.employee.eeId ?? null;
-      return withComparableTimes({ id, eeId, startTime, endTime, inCharge, note, lmMap });
+      return withComparableTimes({ id, eeId, startTime, endTime, inCharge, note: note?.trim() || null, lmMap });
     })
     .at(0);
 
@@ -198,11 +198,13 @@ export class VaqScheduleService extends VaqApiServiceBase {
    * Puts the changes onto the latest shift: its assignee may have handed it over since the form opened.
    *
    * @param shown the values with which the form opened
+   * @param timesOf the times of a shift, for a message
    */
   changeShift(
     { scheduleDayId, shifts: [entered] }: VaqShiftRequest,
     week: ScheduleTeamId & VaqDayRange,
     shown: VaqShiftValues,
+    timesOf: (shift: VaqShiftValues) => string,
   ) {
     const latest$ = this.getWeek(week).pipe(map(schedules => valuesOfShift(schedules, entered.id!)));
     const timeOf = (shift: VaqShiftValues, name: 'startTime' | 'endTime') =>
@@ -219,7 +221,10 @@ export class VaqScheduleService extends VaqApiServiceBase {
           },
         ],
       });
-    return changeRecord(latest$, shown, withComparableTimes(entered), send, withComparableTimes);
+    return changeRecord(latest$, shown, withComparableTimes(entered), send, withComparableTimes, [
+      { fields: ['startTime', 'endTime'], textOf: timesOf },
+      { fields: ['note'], textOf: ({ note }) => note ?? '' },
+    ]);
   }
 
   deleteShift(shiftId: string, week: ScheduleTeamId & VaqDayRange) {

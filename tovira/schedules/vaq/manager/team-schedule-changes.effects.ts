@@ -33,7 +33,12 @@ import { mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
-import { selectScheduleRecord, selectShownTeamWeek, selectWeekOfWrites } from './team-schedule.selectors';
+import {
+  selectScheduleRecord,
+  selectShownTeamWeek,
+  selectTeamTimeZone,
+  selectWeekOfWrites,
+} from './team-schedule.selectors';
 
 /**
  * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
@@ -44,6 +49,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   private readonly queue = injectWriteQueue();
   private readonly schedules = inject(VaqScheduleService);
   private readonly ranges = inject(DateRangePipe);
+  private readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
   private readonly weekOfWrites = this.store.selectSignal(selectWeekOfWrites);
   private readonly recordOnScreen = this.store.selectSignal(selectScheduleRecord);
@@ -108,7 +114,11 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       this.queueWrites(write => {
         const { shiftRequest, isNewShift, week, shown } = write.payload;
         return this.settle(
-          shown ? this.schedules.changeShift(shiftRequest, week, shown) : this.schedules.addShift(shiftRequest, week),
+          shown
+            ? this.schedules.changeShift(shiftRequest, week, shown, ({ startTime, endTime }) =>
+                this.texts.formatTime(startTime, endTime, this.timeZone()),
+              )
+            : this.schedules.addShift(shiftRequest, week),
           () => [
             UpsertShiftsSuccess({ write }),
             ...this.tellAndReload(

@@ -125,6 +125,23 @@ test('a note on a shift that was handed over since the form opened leaves it wit
   });
 });
 
+test('the times of a shift that was moved since the form opened are shown before they are replaced', async () => {
+  const app = await openTeam();
+  await app.pressForModal('10:00');
+  await app.press('Edit');
+  await app.find('vaq-shift-form form');
+  app.server.on('GET', Path.teamSchedules, ({ query }) => {
+    const [week] = weekOf(query['startDate']);
+    const [shift] = week.days[0].personaSchedules[2].days[0].parts;
+    Object.assign(shift, { startTime: new Date(Date.parse(shift.startTime) + 3_600_000).toISOString() });
+    return [week];
+  });
+  await app.fill('[formcontrolname=endTime]', '05:00');
+  await app.press('Save');
+  await app.shows(/It’s now: 11:00.pm/);
+  expect(app.server.requests('POST', Path.shifts)).toEqual([]);
+});
+
 test('an assignee who is not in the team today keeps the shift', async () => {
   const app = await openTeam('team-schedule', server =>
     server.on('GET', Path.members, [{ preferredName: 'Ada', persona: inSchedule(ADA) }]),
