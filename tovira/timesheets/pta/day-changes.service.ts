@@ -21,6 +21,7 @@ import {
   type PtaWorkSummary,
   type UpdatePtaWorkSummaryComments,
 } from '@tovira/time/pta';
+import { PlaDurationPipe, PlaTimeRangePipe } from '@tovira/ui/formats/time.pipes';
 import { map, switchMap, type Observable } from 'rxjs';
 
 type Payload<Create extends (...parts: never[]) => { payload: unknown }> = ReturnType<Create>['payload'];
@@ -92,6 +93,8 @@ function withChangedClock(latest: PtaClockEntry[], shown: PtaClockEntry[], enter
 @Injectable({ providedIn: 'root' })
 export class PtaDayChangesService {
   private readonly api = inject(PtaTimesheetsApiService);
+  private readonly ranges = inject(PlaTimeRangePipe);
+  private readonly durations = inject(PlaDurationPipe);
 
   saveClocks({ clocks, shown, ...changed }: Payload<typeof SavePtaClocks>): Observable<unknown> {
     const { workSummaryId } = clocks;
@@ -133,7 +136,9 @@ export class PtaDayChangesService {
       map(times => times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0])),
     );
     const { ovrDate, ...values } = entry;
-    return changeRecord(latest$, shown, values, merged => send({ ...merged, ovrDate }), elapsedValuesOf);
+    return changeRecord(latest$, shown, values, merged => send({ ...merged, ovrDate }), elapsedValuesOf, [
+      { fields: ['minutes'], textOf: ({ minutes }) => this.durations.transform(minutes) },
+    ]);
   }
 
   saveDetail({ detail, shown, ...changed }: Payload<typeof SavePtaDetail>): Observable<unknown> {
@@ -151,6 +156,13 @@ export class PtaDayChangesService {
       ({ times: [startTime, endTime, minutes], ...values }) =>
         this.api.saveDetail({ workSummaryId, entryType, id, startTime, endTime, minutes, ...values }),
       entry => ({ times: timesOf(entry), rate: rateOf(entry), ...codeNamesOf(entry) }),
+      [
+        {
+          fields: ['times'],
+          textOf: ({ startTime, endTime, minutes }) =>
+            this.ranges.transform([startTime, endTime], 'UTC') || this.durations.transform(minutes),
+        },
+      ],
     );
   }
 

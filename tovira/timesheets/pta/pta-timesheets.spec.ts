@@ -321,6 +321,36 @@ test('an approval and a deletion whose response was lost are done if the server 
   }
 });
 
+test('hours that somebody else has corrected since the form opened are told before they are replaced', async () => {
+  const detail = { id: 9, startTime: '2031-03-03T08:00:00Z', endTime: '2031-03-03T16:00:00Z', minutes: 480, rate: 20 };
+  const corrected = { ...detail, startTime: '2031-03-03T09:00:00Z', minutes: 420 };
+  const noCodes = Object.fromEntries(PTA_CODE_FIELDS.map(field => [field, null])) as PtaCodeNames;
+  const days = [workSummary(3, { workDetails: [corrected] })];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('8:00');
+  app.server.on('POST', Path.details, { messages: [] });
+  const later = { endTime: '2031-03-03T17:00:00.000Z', minutes: 540 };
+  const payload = {
+    empName: 'E1',
+    day: '2031-03-03',
+    detail: { ...detail, ...noCodes, ...later, workSummaryId: 3, entryType: 'WorkDetails', rate: 20 },
+    shown: detail,
+  } as const;
+  const [first, second] = [SavePtaDetail(payload), SavePtaDetail(payload)];
+  const outcomeOf = (write: typeof first) => app.actions.find(action => isOutcomeOf(write, action));
+  app.store.dispatch(first);
+  await expect
+    .poll(() => outcomeOf(first))
+    .toMatchObject({
+      payload: { error: { translationParams: { now: expect.stringMatching(/^9:00.AM – 4:00.PM$/) } } },
+    });
+  app.store.dispatch(second);
+  await expect.poll(() => outcomeOf(second)?.type).toBe(PtaTimesheetWriteSuccess.type);
+  expect(app.server.requests('POST', Path.details).map(({ body }) => body)).toMatchObject([
+    { startTime: '2031-03-03T08:00:00.000Z', endTime: later.endTime, minutes: 540 },
+  ]);
+});
+
 test('a changed entry whose response was lost is done if the server has it, also with times in its own format', async () => {
   const detail = { id: 9, startTime: '2031-03-03T08:00:00Z', endTime: '2031-03-03T16:00:00Z', minutes: 480, rate: 20 };
   const elapsed = { ovrId: 5, ovrDate: '2031-03-03T00:00:00Z', minutes: 60 };
