@@ -15,11 +15,11 @@ export class DirectDepositFormsService {
   editAccountDetails({ companyId, sequence }: DirectDepositId): void {
     const load = () =>
       import('./forms/edit-account-details.page').then(file => file.DirectDepositEditAccountDetailsPage);
-    void this.forms.open(load, { companyId, sequence });
+    void this.forms.open(load, () => ({ companyId, sequence }));
   }
 
   editAmount({ companyId, sequence }: DirectDepositId): void {
     const load = () => import('./forms/edit-amount.page').then(file => file.DirectDepositEditAmountPage);
-    void this.forms.open(load, { companyId, sequence });
+    void this.forms.open(load, () => ({ companyId, sequence }));
   }
 }

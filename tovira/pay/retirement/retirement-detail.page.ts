@@ -91,7 +91,10 @@ export class RetirementDetailPage {
 
   editRetirementPlanDetail(plan: RetirementPlan): void {
     const load = () => import('./edit-plan.component').then(file => file.RetirementEditPlanComponent);
-    void this.forms.open(load, { plan, companyName: this.companyName() });
+    void this.forms.open(load, () => ({
+      plan: this.retirementPlanDetail() ?? plan,
+      companyName: this.companyName(),
+    }));
   }
 
   protected viewPendingChanges(): void {

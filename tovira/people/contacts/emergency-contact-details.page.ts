@@ -96,9 +96,9 @@ export class EmergencyContactDetailsPage {
   protected readonly actions = computed(() => {
     const view = this.view();
     if (!view || !this.canChange()) return [];
-    const props = { employeeId: this.id(), contact: view.contact };
+    const latest = () => ({ employeeId: this.id(), contact: (this.view() ?? view).contact });
     return [
-      editAction(() => this.modal.createAddEditModal(props)),
+      editAction(() => this.modal.createAddEditModal(latest)),
       { ...deleteAction(() => this.remove(view)), isBusy: this.isRemoving() },
     ];
   });

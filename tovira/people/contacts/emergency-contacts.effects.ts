@@ -22,13 +22,18 @@ const loadPending = (employeeId: EmployeeId) =>
 
 const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCode: WorkflowJobCode.Contacts, data });
 
+interface ContactInputs {
+  employeeId: EmployeeId;
+  contact?: EmergencyContact;
+}
+
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
   private readonly forms = inject(FormOpener);
 
-  createAddEditModal(props: { employeeId: EmployeeId; contact?: EmergencyContact }): Promise<unknown> {
+  createAddEditModal(inputs: ContactInputs | (() => ContactInputs)): Promise<unknown> {
     const form = async () => (await import('./emergency-contact-form.component')).EmergencyContactFormComponent;
-    return this.forms.open(form, props);
+    return this.forms.open(form, inputs);
   }
 }
 

@@ -171,7 +171,9 @@ export class LicensesPage {
 
   private openForm(license?: License): void {
     const form = async () => (await import('./license-form.component')).LicenseFormComponent;
-    void this.forms.open(form, { employeeId: this.id(), license });
+    const employeeId = this.id();
+    const latest = () => this.licenses()?.value?.find(({ recordId }) => recordId === license?.recordId) ?? license;
+    void this.forms.open(form, license ? () => ({ employeeId, license: latest() }) : { employeeId });
   }
 
   private async remove(license: License): Promise<void> {

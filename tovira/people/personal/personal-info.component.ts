@@ -113,7 +113,9 @@ export class PersonalInfoComponent {
 
   protected editPersonalInfo(profile: EmployeeProfile): void {
     const form = async () => (await import('./profile-edit-form.component')).ProfileEditFormComponent;
-    this.auth.performHighRiskTask(() => void this.forms.open(form, { profile }));
+    this.auth.performHighRiskTask(
+      () => void this.forms.open(form, () => ({ profile: this.profile.value() ?? profile })),
+    );
   }
 
   protected editNamePronunciation(): void {

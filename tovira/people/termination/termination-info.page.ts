@@ -102,6 +102,10 @@ export class TerminationInfoPage {
   private editTermination(): void {
     const form = async () => (await import('./termination-form.component')).TerminationFormComponent;
     const [profile, termination] = [this.profile.value(), this.termination()];
-    if (profile && termination) void this.forms.open(form, { profile, termination });
+    if (!profile || !termination) return;
+    void this.forms.open(form, () => ({
+      profile: this.profile.value() ?? profile,
+      termination: this.termination() ?? termination,
+    }));
   }
 }

@@ -36,7 +36,7 @@ const LIST = '/pay/direct-deposits/employees/myself';
         emptyIcon="bank"
         [wrapInCard]="false"
         [items]="account()"
-        [loading]="!deposits.loaded() && !deposits.error()"
+        [loading]="deposits.load().loading || !(deposits.loaded() || deposits.error())"
         [error]="deposits.error()"
         (reload)="deposits.reload()">
         @if (account(); as account) {

@@ -108,7 +108,7 @@ export class VaqAvailabilityDateRangesComponent {
 
   editDateRange(id?: string): void {
     const load = () => import('./availability-form.component').then(file => file.VaqAvailabilityFormComponent);
-    void this.forms.open(load, { id });
+    void this.forms.open(load, id ? () => ({ id }) : {});
   }
 
   getDateRange({ validFrom, validTo }: VaqAvailability): string {

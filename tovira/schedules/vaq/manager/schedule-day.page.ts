@@ -87,7 +87,7 @@ export class VaqScheduleDayPage {
 
   showCommentPrompt(): void {
     const load = () => import('./day-comment.component').then(file => file.VaqDayCommentComponent);
-    void this.forms.open(load, { dayId: this.dayId });
+    void this.forms.open(load, () => ({ dayId: this.dayId }));
   }
 
   protected load(): void {

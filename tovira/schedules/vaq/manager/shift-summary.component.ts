@@ -166,11 +166,11 @@ export class VaqShiftSummaryComponent implements OnInit {
 
   editShift(): void {
     const load = () => import('./shift-form.component').then(file => file.VaqShiftFormComponent);
-    void this.forms.open(load, {
+    void this.forms.open(load, () => ({
       dayId: this.dayId,
       shiftId: this.id,
       isUnassignedShift: !this.placed()?.persona,
-    });
+    }));
   }
 
   viewAllIssues(): void {

@@ -14,6 +14,7 @@ import {
   workDayOf,
   type PtaClockEntry,
   type PtaDetail,
+  type PtaDetailType,
   type PtaElapsedTime,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
@@ -136,7 +137,10 @@ export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
 
   protected async edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
     const onSave = (entered: PtaClockEntry) => this.enteredKeys.update(keys => [...keys, clockKey(entered)]);
-    await this.forms.open(async () => PtaClockFormComponent, { workSummary, clock, onSave });
+    await this.forms.open(
+      async () => PtaClockFormComponent,
+      () => ({ workSummary: this.workSummary() ?? workSummary, clock: this.entry() ?? clock, onSave }),
+    );
     const saved = this.entry();
     if (saved) this.key.set(clockKey(saved));
   }
@@ -180,7 +184,10 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   );
 
   protected edit(workSummary: PtaWorkSummary, elapsedTime: PtaElapsedTime) {
-    return this.forms.open(async () => PtaElapsedTimeFormComponent, { workSummary, elapsedTime });
+    return this.forms.open(
+      async () => PtaElapsedTimeFormComponent,
+      () => ({ workSummary: this.workSummary() ?? workSummary, elapsedTime: this.entry() ?? elapsedTime }),
+    );
   }
 
   protected deletion(day: PtaWorkSummary, { ovrId }: PtaElapsedTime) {
@@ -251,8 +258,11 @@ export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
   }
 
   protected edit(workSummary: PtaWorkSummary, detail: PtaDetail) {
-    const mode = this.entryType();
-    return this.forms.open(async () => PtaTimesheetDetailFormPage, { mode, workSummary, detail });
+    const mode: PtaDetailType = this.entryType();
+    return this.forms.open(
+      async () => PtaTimesheetDetailFormPage,
+      () => ({ mode, workSummary: this.workSummary() ?? workSummary, detail: this.entry() ?? detail }),
+    );
   }
 
   protected deletion(day: PtaWorkSummary, { id }: PtaDetail) {

@@ -163,7 +163,10 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   protected clickedComment(workSummary: PtaWorkSummary): void {
     if (!this.isCommentClickable()) return;
     const readOnly = !this.mayChange(permissionKeys.comments);
-    void this.forms.open(async () => PtaWorkSummaryCommentsComponent, { workSummary, readOnly });
+    void this.forms.open(
+      async () => PtaWorkSummaryCommentsComponent,
+      () => ({ workSummary: this.workSummary() ?? workSummary, readOnly }),
+    );
   }
 
   protected clickedLta(workSummary: PtaWorkSummary): void {

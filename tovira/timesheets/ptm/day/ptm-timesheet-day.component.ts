@@ -88,7 +88,7 @@ export class PtmTimesheetDayComponent {
         label: { translationKey: 'mobile.time.addTime' },
         isPrimary: true,
         isBusy: this.isLoading(),
-        handler: () => this.presentForm(entry),
+        handler: () => this.presentForm({ vm: entry }),
       },
     ];
   });
@@ -138,12 +138,18 @@ export class PtmTimesheetDayComponent {
   }
 
   protected presentTimeEntryModal({ timesheet, showName, date }: TimesheetDay, entry: PtmDayPart): void {
-    void this.presentForm(viewModelOf(timesheet, showName, date, entry));
+    const vm = viewModelOf(timesheet, showName, date, entry);
+    if (!vm) return;
+    this.presentForm(() => {
+      const latest = this.day();
+      const found = latest.date === date && latest.entries.find(({ id }) => id && id === entry.id);
+      return { vm: (found && viewModelOf(latest.timesheet, showName, date, found)) || vm };
+    });
   }
 
-  private async presentForm(vm: EntryViewModel | undefined): Promise<void> {
+  private presentForm(inputs: { vm: EntryViewModel } | (() => { vm: EntryViewModel })): void {
     const load = () =>
       import('./ptm-timesheet-detail-form.component').then(file => file.PtmTimesheetDetailFormComponent);
-    if (vm) await this.forms.open(load, { vm });
+    void this.forms.open(load, inputs);
   }
 }

@@ -35,6 +35,9 @@ type DataType = VaqTimeCode['timeCodeDataType'];
 const offer = (isOffered: unknown, translationKey: string, handler: () => unknown, isBusy = false): AppBarAction[] =>
   isOffered ? [{ label: { translationKey }, isPrimary: true, isBusy, handler }] : [];
 
+const latestOf = <Entry extends { id: string }>(entries: Entry[], shown: Entry) =>
+  entries.find(({ id }) => id === shown.id) ?? shown;
+
 /** One day of a timesheet: its entries, issues, punches, computed hours, shift and notes. */
 @Component({
   selector: 'vaq-timesheet-day-page',
@@ -245,9 +248,9 @@ export class VaqTimesheetDayPage {
   }
 
   protected openScheduleShiftModal(): void {
-    void this.forms.open(() =>
-      import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent),
-    );
+    const load = () =>
+      import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent);
+    void this.forms.open(load, () => ({}));
   }
 
   protected openHolidayEligibilityModal(): void {
@@ -255,21 +258,22 @@ export class VaqTimesheetDayPage {
   }
 
   private openTimeForm(inputs?: { edit?: VaqTimeEdit; dataType?: DataType }): void {
-    void this.forms.open(
-      () => import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
-      inputs,
-    );
+    const load = () => import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent);
+    const edit = inputs?.edit;
+    void this.forms.open(load, edit ? () => ({ edit: latestOf(this.selectors.edits(), edit) }) : inputs);
   }
 
   private openPunchForm(inputs?: { punch: VaqTimesheetPunch; laborOnly: boolean }): void {
     const { date, timeZone } = this.day;
     const timesheetConfigGroup = this.selectors.timesheetConfigGroup()!;
-    void this.forms.open(() => import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent), {
-      ...inputs,
-      timeZone,
-      date,
-      timesheetConfigGroup,
+    const load = () => import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent);
+    const day = { date, timeZone, timesheetConfigGroup };
+    const latest = ({ punch, laborOnly }: NonNullable<typeof inputs>) => ({
+      ...day,
+      laborOnly,
+      punch: latestOf(this.selectors.currentDayPunches(), punch),
     });
+    void this.forms.open(load, inputs ? () => latest(inputs) : day);
   }
 
   private viewAllIssues(): void {

@@ -15,7 +15,7 @@ export class VaqTimesheetDayState {
   private readonly loadedResolutionTypes = this.store.selectSignal(Select.selectResolutionTypes);
   private readonly mayEdit = injectMayEdit();
   private readonly parts = computed(() => this.storedDay()?.parts ?? []);
-  private readonly edits = computed(() => this.parts().flatMap(part => part.edits ?? []));
+  readonly edits = computed(() => this.parts().flatMap(part => part.edits ?? []));
 
   readonly currentDate = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate);
   readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
