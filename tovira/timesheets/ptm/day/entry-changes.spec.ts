@@ -32,6 +32,20 @@ test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryReq
     { duration: 7, overtime: [2, 0], groups: { 3: packer.id } },
   ],
   [
+    'the note keeps the quantity that the manager has corrected, of which the server has calculated the amount',
+    { quantityGoods: 20, amount: 50 },
+    { quantityGoods: 10, amount: 25 },
+    { quantityGoods: 20, notes: 'Checked' },
+    { quantityGoods: 10, notes: 'Checked' },
+  ],
+  [
+    'the note keeps the hours that the manager has corrected, also if they have more decimals than the form',
+    { duration: 1 / 3, amount: 7 },
+    { duration: 2 / 3, amount: 14 },
+    { duration: 0.333333, notes: 'Checked' },
+    { duration: 0.666667, notes: 'Checked' },
+  ],
+  [
     'times instead of a duration replace it',
     { duration: 8 },
     { notes: 'Checked' },
