@@ -122,9 +122,7 @@ export async function modalOpened(app: Page | Frame | FrameLocator): Promise<voi
   await app.locator('ion-modal.show-modal:focus-within').waitFor();
 }
 
-/**
- * While a modal is closing, the page below it can already be tapped, but the modal's fields and texts are still found.
- */
+/** While a modal is closing, its fields and texts are still found. */
 export async function modalsClosed(app: Page | Frame | FrameLocator): Promise<void> {
   await app.locator('ion-modal').first().waitFor({ state: 'detached' });
 }

@@ -35,8 +35,11 @@ async function signIn(app: string, user: DemoUser): Promise<void> {
 const modalOpened = () =>
   browser.waitFor('a modal has opened', () => document.querySelector('ion-modal.show-modal:focus-within'));
 
-/** While a modal is open, Back closes it instead of the page. */
-const modalsClosed = () => browser.waitFor('all modals have closed', () => !document.querySelector('ion-modal'));
+/** While a modal is open, Back closes it instead of the page. Right after it has closed, the page still ignores taps. */
+const modalsClosed = () =>
+  browser.waitFor('all modals have closed', () =>
+    document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('ion-router-outlet'),
+  );
 
 const pdfDrawn = () => browser.waitFor('the PDF is drawn', () => document.querySelector('pla-pdf-viewer canvas'));
 
