@@ -256,6 +256,8 @@ function aimAt(pattern: string): Spot | null {
     if (getComputedStyle(element).visibility === 'hidden') hidden.push(element);
     if (hidden.some(inner => element.contains(inner))) continue;
     if (element.closest('[disabled]:not([disabled=false]), [aria-disabled=true], [inert]')) continue;
+    // After an answer, buttons for decisions ignore taps for a moment.
+    if (element.closest('[role=group][style*="pointer-events: none"]')) return null;
     element.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [Math.round(left + width / 2), Math.round(top + height / 2)];
