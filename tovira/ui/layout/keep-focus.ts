@@ -41,12 +41,15 @@ export function keepFocus(document: Document): void {
   new MutationObserver(moveFocus).observe(document, { childList: true, subtree: true });
 }
 
-function successorOf({ page, positions }: Place): Element | null {
+function successorOf({ page, focused, positions }: Place): Element | null {
   const { parent, index } = positions.find(position => position.parent.isConnected)!;
   const next = parent.children[index] ?? parent.children[index - 1];
-  const successor = parent.closest('[role=group]') ?? (next?.matches(BUTTONS) ? parent : next);
+  const group = parent.closest('[role=group]');
   // After the last decision no button is left, but the record has a new status.
-  return successor?.textContent.trim() ? successor : (page.querySelector('pla-status') ?? findTitle(page));
+  if (focused.closest('[role=group]') && !group?.textContent.trim())
+    return page.querySelector('pla-status') ?? findTitle(page);
+  const successor = group ?? (next?.matches(BUTTONS) ? parent : next);
+  return successor?.textContent.trim() ? successor : findTitle(page);
 }
 
 async function focusOn(element: Element | null): Promise<void> {
