@@ -134,10 +134,11 @@ export class TerminationFormComponent implements OnInit {
     const { terminationReasonCode: code, reasonDescription } = this.termination;
     this.storedReason = { code, description: reasonDescription || code };
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
-    // After a rehire, the earlier termination can still be corrected.
+    const { terminationDate, lastDayWorked, paidThroughDate, cobraDate } = this.termination;
+    const days = [terminationDate, lastDayWorked, paidThroughDate, cobraDate].map(utcDayOf);
     const { hireDate } = this.profile;
-    const terminationDay = utcDayOf(this.termination.terminationDate);
-    this.firstDay = hireDate && terminationDay && hireDate.slice(0, 10) > terminationDay ? undefined : hireDate;
+    // A stored day can be before the hire date: after a rehire, the earlier termination can still be corrected.
+    this.firstDay = hireDate && days.some(day => day && day < hireDate.slice(0, 10)) ? undefined : hireDate;
     this.form.updateDateValidators(this.firstDay, !this.termination.paidThroughDate);
     this.shown = this.form.change();
   }

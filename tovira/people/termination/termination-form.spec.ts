@@ -22,11 +22,22 @@ function makeForm(loaded: Partial<Termination>) {
   return form;
 }
 
-test('the termination date fills only empty dates, and no date is before the minimum', () => {
+test('a new termination date fills only empty dates, and no date is before the minimum', () => {
   const form = makeForm({ paidThroughDate: end('2025-03-31') });
-  form.fields.terminationDate.setValue('2025-03-14');
-  expect(form.change()).toMatchObject({ lastDayWorked: end('2025-03-14'), paidThroughDate: end('2025-03-31') });
+  expect(form.change().lastDayWorked).toBeNull();
+  // Typed digit by digit, a date is complete several times.
+  for (const date of ['2025-04-03', '2025-04-14']) form.fields.terminationDate.setValue(date);
+  expect(form.change()).toMatchObject({ lastDayWorked: end('2025-04-14'), paidThroughDate: end('2025-03-31') });
+  form.fields.terminationDate.setValue('2025-03-03');
+  expect(form.change().lastDayWorked).toBeNull();
   form.fields.paidThroughDate.setValue('2019-12-31');
+  expect(form.group.valid).toBe(false);
+});
+
+test('stored notes that are too long can stay, but not change', () => {
+  const form = makeForm({ notes: 'x'.repeat(4001) });
+  expect(form.group.valid).toBe(true);
+  form.fields.notes.setValue('y'.repeat(4001));
   expect(form.group.valid).toBe(false);
 });
 

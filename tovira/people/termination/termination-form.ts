@@ -1,5 +1,7 @@
 import { FormBuilder, Validators, type FormControl } from '@angular/forms';
 import { minDate } from '@tovira/ui';
+import { following } from '@tovira/ui/forms/following';
+import { orAsStored } from '@tovira/ui/forms/validators';
 import {
   datesFromBeForPresentation,
   utcDayOf,
@@ -35,10 +37,13 @@ export class TerminationForm {
       isCobraQualifyingEvent: termination.isCobraQualifyingEvent,
       cobraReason: termination.cobraReason,
       cobraDate: utcDayOf(termination.cobraDate),
-      notes: [termination.notes, Validators.maxLength(NOTES_LENGTH)],
+      notes: [termination.notes, orAsStored(Validators.maxLength(NOTES_LENGTH), termination.notes)],
     });
     const fields = (this.fields = this.group.controls);
-    fields.terminationDate.valueChanges.subscribe(() => this.autoFillDates());
+    const { terminationDate, lastDayWorked, paidThroughDate } = fields;
+    const storedDate = terminationDate.value;
+    for (const control of [lastDayWorked, paidThroughDate])
+      following(control, () => (terminationDate.value === storedDate ? null : terminationDate.value));
     fields.terminationReasonCode.valueChanges.subscribe(code => this.handleTerminationReasonChange(code));
     countsWhile(fields.issueRoeReason, fields.roeIssueReason);
     countsWhile(fields.isCobraQualifyingEvent, fields.cobraReason, fields.cobraDate);
@@ -66,13 +71,6 @@ export class TerminationForm {
       paidThroughDate: datesFromBeForPresentation(value.paidThroughDate),
       cobraDate: datesFromBeForPresentation(value.cobraDate),
     };
-  }
-
-  private autoFillDates(): void {
-    const { terminationDate, lastDayWorked, paidThroughDate } = this.fields;
-    for (const control of [lastDayWorked, paidThroughDate]) {
-      if (terminationDate.value && !control.value) control.setValue(terminationDate.value);
-    }
   }
 
   private handleTerminationReasonChange(code: string): void {
