@@ -309,6 +309,8 @@ export class JobSalaryRules {
   readonly changes = computed((): Pick<JobChange, 'payroll' | 'job' | 'salary'> => {
     const [own, entered] = [termsIn(this.own()), termsIn(this.values())];
     const { orgLevels, ...job } = changesOf(own.job, entered.job);
+    // The same number of hours in another pay period is a change.
+    if (this.payroll().payPeriodCode !== this.terms().payPeriodCode) own.payroll.scheduledHours = null;
     const levels = orgLevels && { orgLevels: changesOf(own.job.orgLevels, orgLevels) as typeof orgLevels };
     return {
       payroll: changesOf(own.payroll, entered.payroll),

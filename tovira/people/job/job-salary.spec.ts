@@ -487,6 +487,13 @@ test('hours and a pay group are only required from people who have them', () => 
   expect([others.scheduledHours.valid, others.payGroup.valid, payGroup.valid]).toEqual([false, false, true]);
 });
 
+test('the hours of another pay period are sent, also if they are as many as before', () => {
+  const { editor, scheduledHours, payGroup } = edit();
+  payGroup.setValue('MONTHLY');
+  scheduledHours.setValue(80);
+  expect(editor.toRequest()?.payroll).toEqual({ payGroupCode: 'MONTHLY', scheduledHours: 80 });
+});
+
 test('people can keep a job, a pay group and a type that the company no longer offers', () => {
   const employeeTypeCode = { code: 'OLD', description: 'Seasonal' };
   const { editor, payGroup } = edit({ jobInfo: { jobCode: 'GONE', payGroupCode: 'OLD', employeeTypeCode } });
