@@ -46,7 +46,7 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
         @for (email of fields.emails.controls; track email) {
           <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">
             <zuv-label>{{ email.value.type | plaEmailLabel }}</zuv-label>
-            <zuv-input inputmode="email" autocomplete="email" [formControl]="email.controls.address" />
+            <zuv-input type="email" autocomplete="email" [formControl]="email.controls.address" />
           </pla-form-item>
         }
         @for (phone of fields.phoneNumbers.controls; track phone) {
