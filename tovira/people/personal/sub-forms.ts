@@ -146,7 +146,8 @@ export class AddressFormComponent implements OnInit {
 
   protected handleCountryChange(code: string): void {
     this.country.set(code);
-    this.group().controls.stateCode.setValue('');
+    const { countryCode, stateCode = '' } = this.stored();
+    this.group().controls.stateCode.setValue(code === countryCode ? stateCode : '');
   }
 }
 
