@@ -342,6 +342,10 @@ test('multiple selected values are in the order of the list, without values that
   await press('Done');
   expect(form.form.value.team).toEqual(['id1', 'id3']);
   await expect.element(field('Team')).toHaveValue('Team 1, Team 3');
+  await press('Select');
+  for (const name of ['Team 1', 'Team 3']) await page.getByRole('checkbox', { name }).click();
+  await press('Done');
+  await expect.poll(() => form.form.value.team).toEqual([]);
 });
 
 @Component({

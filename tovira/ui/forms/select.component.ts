@@ -112,9 +112,11 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   protected readonly labelId = computed(() =>
     this.index() === undefined ? `${this.valueId}-label` : `pla-select-text-label-${this.index()}`,
   );
-  protected readonly describedBy = computed(() =>
-    [this.labelId(), this.valueId, this.formItem?.messageId].join(' ').trim(),
-  );
+  /** Chromium doesn't notice when an empty text is filled, so that the text is named only then. */
+  protected readonly describedBy = computed(() => {
+    const hasValue = this.inputValue() || this.isRequired();
+    return [this.labelId(), hasValue && this.valueId, this.formItem?.messageId].filter(Boolean).join(' ');
+  });
 
   /** A value that the screen sets counts as the user's choice: the control becomes dirty and touched. */
   writeValue(value: unknown): void {
@@ -179,6 +181,8 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
       selectedValues: listOf(this.held()).map(entry =>
         keyOf(config, { label: {}, value: isOption(entry) ? entry.value : entry }),
       ),
+      // The control's validators decide whether an answer is needed.
+      mayBeEmpty: true,
       ...config,
       options: undefined,
       optionsSource: {

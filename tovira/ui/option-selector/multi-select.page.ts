@@ -84,7 +84,7 @@ export class MultiSelectPage extends SelectionPage {
   }
 
   protected get mayBeEmpty(): boolean {
-    return false;
+    return !!this.config.mayBeEmpty;
   }
 
   protected isChosen(option: SelectorOption): boolean {

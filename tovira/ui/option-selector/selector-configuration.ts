@@ -61,6 +61,8 @@ export interface OptionSelectorConfiguration<Value = OptionValue> {
   selectedValues?: readonly unknown[] | string | null;
   valueComparator?: (value: Value) => unknown;
   actions?: readonly SelectorAction[];
+  /** In a selection of several options, the user may also choose none. */
+  mayBeEmpty?: boolean;
   enableSearch?: boolean;
   searchPlaceholder?: LocalizedString;
   initialSearchValue?: string;
