@@ -168,9 +168,9 @@ test('for an empty list, the server may return nothing', async () => {
   await app.shows('You’re all caught up!');
 });
 
-test('an item shows new values beside old ones, and hides unchanged ones', async () => {
+test('an item shows its status, and new values beside old ones, but hides unchanged ones', async () => {
   const { app } = await openItem();
-  await app.shows('Previously Elm Row');
+  await app.shows(/Pending.*Previously Elm Row/);
   expect(app.text()).toMatch(/-\s*Previously Third/);
   expect(app.text()).toMatch(/Dependants\s*0\s*Previously 2/);
   expect(app.text()).toMatch(/Works abroad\s*No\s*Previously Yes/);

@@ -45,11 +45,12 @@ export class InboxDetailHeadingComponent {
   /** The person whom the item is about, or who has sent it. */
   readonly subject = input<string>();
 
-  /** The list in which the user has chosen the item. */
+  /** The list in which the user has chosen the item. A notification has none. */
   private readonly status = injectQuery('status');
   /** An item that waits for the user has actions, until they have decided it. */
-  private readonly isOpen = computed(() =>
-    this.status() === InboxStatus.Todo ? !!this.item().actions?.length : this.status() === InboxStatus.Waiting,
+  private readonly isOpen = computed(
+    () =>
+      this.status() === InboxStatus.Waiting || (this.status() !== InboxStatus.Done && !!this.item().actions?.length),
   );
 
   protected readonly label = computed(() => {
