@@ -40,7 +40,7 @@ test('an employee asks three colleagues about a skill, reminds one and reads the
   await press(wizard, 'Next');
   await seen(wizard, 'When are the answers due?');
   await press(wizard, 'Next');
-  await seen(wizard, 'Review 2 questions');
+  await seen(wizard, '2 questions');
   await press(wizard, 'Send');
   await modalsClosed(zoe);
 

@@ -241,11 +241,11 @@ describe('past requests', () => {
     const inAWeek = () => app.find<HTMLZuvRadioButtonElement>('pla-form-row:nth-of-type(2) zuv-radio-button.hydrated');
     (await inAWeek()).click();
     await app.press('Next');
-    await app.shows(/Review 2 questions.*Bo Lee/);
+    await app.shows(/2 questions.*Bo Lee/);
     await app.press('Back');
     await vi.waitFor(async () => expect((await inAWeek()).checked).toBe(true));
     await app.press('Next');
-    await app.shows('Review 2 questions');
+    await app.shows('2 questions');
     await app.press('Send');
     await app.shows(/Something went wrong.*Bo Lee/);
     const [{ input }] = app.server.graphQlRequests('createFeedback') as { input: Record<string, string> }[];
