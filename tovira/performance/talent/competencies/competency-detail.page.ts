@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
+import { WITHOUT_PICTURES } from '@tovira/ui/formats/sanitize-html';
 import { map, switchMap } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { NoteRightsService } from '../common/note-rights.service';
@@ -31,7 +32,7 @@ import { NoteType, type Competency } from '../talent-api';
               <div
                 class="text"
                 [plaTruncateLines]="5"
-                [innerHTML]="competency.description | plaSanitizeHtml"
+                [innerHTML]="competency.description | plaSanitizeHtml: WITHOUT_PICTURES"
                 (hasTruncated)="displayMoreBtn($event)"></div>
               @if (shouldShowMore()) {
                 <zuv-button emphasis="low" isOutdented (zuvMenuTrigger)="viewMore(competency)">{{
@@ -59,6 +60,7 @@ export class CompetencyDetailPage extends TalentPage {
     selectCompetencyDetail(employeeId, competencyId),
   );
 
+  protected readonly WITHOUT_PICTURES = WITHOUT_PICTURES;
   protected readonly detail = toSignal(this.detail$, { initialValue: AWAITED_DETAIL });
   protected readonly link = computed(() => linkValueOf(NoteType.Competency, this.detail().value?.id));
 
