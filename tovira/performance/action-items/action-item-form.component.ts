@@ -1,4 +1,4 @@
-import { Component, inject, input, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { tap } from 'rxjs';
@@ -31,7 +31,7 @@ import { dueDayOf } from './due-days';
             required: 'mobile.perf.actionItems.edit.titleRequired' | translate,
           }">
           <zuv-label>{{ 'mobile.perf.actionItems.edit.title' | translate }}</zuv-label>
-          <zuv-input formControlName="title" autocapitalize="sentences" required [maxlength]="titleMaxLength" />
+          <zuv-input formControlName="title" autocapitalize="sentences" required [maxlength]="titleMaxLength()" />
         </pla-form-item>
         <pla-form-item>
           <zuv-label id="action-item-assignee">{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>
@@ -57,7 +57,10 @@ export class ActionItemFormComponent implements OnInit {
   readonly actionItem = input<ActionItem>();
   readonly namesParticipant = input(true);
 
-  protected readonly titleMaxLength = ACTION_ITEM_TITLE_MAX_LENGTH;
+  /** A stored title can be longer: users who change only the date needn't shorten it. */
+  protected readonly titleMaxLength = computed(() =>
+    Math.max(ACTION_ITEM_TITLE_MAX_LENGTH, this.actionItem()?.title.length ?? 0),
+  );
   protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup({
     title: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(/\S/)] }),
