@@ -30,7 +30,8 @@ interface Options {
   isNew?: boolean;
   /**
    * Whether to wait longer after each failure of any such component. For error pages, which are new each time, and for the
-   * rows of a list that each load something: together, they would flood a failing server.
+   * rows of a list that each load something: together, they would flood a failing server. Nor do these load again just
+   * because time has passed.
    */
   sharesFailures?: boolean;
 }
@@ -187,7 +188,8 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     reloadsAtStart = undefined;
   });
 
-  const isOlderThan = (time: number) => requestedAt() < time && isLoaded() && !isLoading() && page.isShown();
+  const isOlderThan = (time: number) =>
+    !options.sharesFailures && requestedAt() < time && isLoaded() && !isLoading() && page.isShown();
   const remove = shownData.add({
     isOutdated: () =>
       (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&

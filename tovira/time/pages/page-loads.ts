@@ -39,7 +39,10 @@ export class PageLoads {
     this.loads.forEach(({ start }) => start());
   }
 
-  /** For a page whose data may change elsewhere: also reloads when the user comes back to the app or the browser's tab. */
+  /**
+   * For a clock: the user may just have punched at a terminal, so it reloads each time they come back, while other pages do
+   * so only after more than a minute (`keepCurrent`).
+   */
   reloadOnResume(): void {
     const document = inject(DOCUMENT);
     merge(fromEvent(document, 'resume'), fromEvent(document, 'visibilitychange'))

@@ -62,7 +62,10 @@ export class PtmTimeClockComponent {
   });
 
   constructor() {
-    loadWithPage(() => this.store.dispatch(NavigatedToPtmTimeClockPage()));
+    loadWithPage(
+      () => this.store.dispatch(NavigatedToPtmTimeClockPage()),
+      computed(() => this.state().recentActivity.loading),
+    );
   }
 
   protected refresh({ target }: RefresherCustomEvent): void {
