@@ -143,6 +143,16 @@ describe('settings', () => {
     expect(app.text().includes('It can’t be changed.')).toBe(isRefused);
   });
 
+  test('after a failed save, the configuration can be sent again', async () => {
+    const app = await openJobMapping('configuration', {
+      configuration: null,
+      server: s => s.on('POST', JobMappingPath.configuration, refusal(500)),
+    });
+    await pressWhenEnabled(app, 'Save');
+    await app.press('Continue');
+    await shows(app, 'return to this screen to retry the form');
+  });
+
   test.each([
     ['configuration', 'canEditConfiguration'],
     ['apiSettings', 'canEditApi'],

@@ -1,6 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CancelledError } from '@frame/http/not-sent';
+import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FormComponent } from '@tovira/ui/forms';
@@ -66,7 +67,9 @@ export class JobMappingConfigurationPage {
   protected readonly hasError = toSignal(this.service.errorConfiguration$);
   private readonly canEdit = toSignal(this.service.canEditConfiguration$);
   protected readonly canConfigure = computed(() => !!this.canEdit() && !this.configuration() && !this.hasError());
-  protected readonly submission = makeSubmission();
+  protected readonly submission = makeSubmission(({ status, refusal }) =>
+    refusal || isUnansweredStatus(status) ? undefined : 'cxhr.job.couldNotSubmitConfig',
+  );
   protected readonly form = makeConfigurationForm();
 
   constructor() {
