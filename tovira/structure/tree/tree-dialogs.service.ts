@@ -121,7 +121,7 @@ export class TreeDialogsService {
     });
   }
 
-  chooseOrgUnit({ node, event }: OrgTypeMenuEvent, units: readonly OrgUnit[], add: (unit: OrgUnit) => void): void {
+  chooseOrgUnit({ event }: OrgTypeMenuEvent, units: readonly OrgUnit[], add: (unit: OrgUnit) => void): void {
     if (!units.length)
       return this.dialogs.show(
         this.translate.instant('cxhr.positionStructure.structuresTree.noUnitsLeft'),
@@ -130,10 +130,7 @@ export class TreeDialogsService {
     const labelOf = labelsOf(units);
     this.selector.show({
       mode: SelectorMode.SINGLE_SELECT,
-      title: {
-        translationKey: 'cxhr.positionStructure.structuresTree.addBelow',
-        interpolateParams: { name: node.name },
-      },
+      title: { value: titleOfLevel(event) },
       options: units.map(unit => ({ value: unit, label: { value: labelOf(unit) } })),
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
