@@ -172,8 +172,9 @@ export abstract class PositionForm implements OnInit {
         control.updateValueAndValidity({ emitEvent: false });
       }
     this.controls.changeReason.valueChanges.subscribe(() => {
-      if (this.showChangeDetailsField()) this.controls.changeDetails.updateValueAndValidity();
-      else this.controls.changeDetails.reset();
+      const { changeDetails } = this.controls;
+      if (this.showChangeDetailsField()) changeDetails.updateValueAndValidity();
+      else changeDetails.setValue((this.hasDetails() && this.savedValues?.changeDetails) || '');
     });
   }
 
@@ -270,6 +271,11 @@ export abstract class PositionForm implements OnInit {
         : 'cxhr.positionStructure.addEditPosition.positionNameError';
     return { label, pattern, maxLength: isUnlimited ? undefined : maxLength, control: this.controls[name] };
   }
+  /** An imported position may have details for any reason. They stay until the user changes the reason. */
+  private hasDetails(): boolean {
+    return this.showChangeDetailsField() || this.controls.changeReason.value === this.savedValues?.changeReason;
+  }
+
 
   protected async handleLanguageIconClickEvent(name: TextField): Promise<void> {
     const { label, control } = this.textField(name);
@@ -307,7 +313,7 @@ export abstract class PositionForm implements OnInit {
       description: notes,
       alternatePositionNumber: alternativePositionNumber,
       reason: changeReason || null,
-      reasonDescription: this.showChangeDetailsField() ? changeDetails : '',
+      reasonDescription: changeDetails,
     };
   }
 
@@ -351,7 +357,7 @@ export abstract class PositionForm implements OnInit {
         description: textOf('notes'),
         alternatePositionNumber: textOf('alternativePositionNumber') || (isNew ? texts.alternatePositionNumber : ''),
         reason: texts.reason,
-        reasonDescription: this.showChangeDetailsField() ? textOf('changeDetails') : '',
+        reasonDescription: this.hasDetails() ? textOf('changeDetails') : '',
         localeCode,
       };
     });
