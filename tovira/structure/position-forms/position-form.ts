@@ -61,6 +61,7 @@ export type FormMode = 'Add' | 'Edit';
 
 const SHOWN_CHIPS = 5;
 const isAlphanumeric = (text: string) => /^[\p{L}\p{M}\d ]*$/u.test(text);
+const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
 const isPositionFte = (text: string) => /^[1-9]\d{0,5}([.,]\d{0,2})?$/.test(text) && numberOfFte(text) <= 999_999;
 const notBlank: ValidatorFn = ({ value }) => (value && !String(value).trim() ? { blank: true } : null);
 const matches =
@@ -144,6 +145,8 @@ export abstract class PositionForm implements OnInit {
   /** Each digit makes another valid date until the user has typed the last one. */
   protected isTypingDate = false;
   protected readonly isFutureDatedOptionEnabled = signal(false);
+  /** The status that the user has chosen last. */
+  protected chosenStatus?: PositionStatusCode;
   protected readonly employeeDataOnLoad = signal<AssignedEmployee[]>([]);
   protected readonly assignEmployees = signal<AssignedEmployee[]>([]);
   /** The stored translations. */
@@ -216,6 +219,15 @@ export abstract class PositionForm implements OnInit {
     const isInside = (currentTarget as Element).contains(relatedTarget as Element | null);
     if (!isInside) this.isTypingDate = false;
   }
+  /** A position isn't active before its first day. Apart from that, its status is the one that the user has chosen last. */
+  protected followDate(): void {
+    const isLater = this.controls.effectiveDate.value > isoDay();
+    this.isFutureDatedOptionEnabled.set(isLater);
+    const status = this.chosenStatus ?? (isLater ? undefined : this.savedValues?.positionStatus);
+    const isClosed = status === INACTIVE && this.offersStatus(INACTIVE);
+    this.controls.positionStatus.setValue(isClosed ? INACTIVE : isLater ? PROPOSED : ACTIVE);
+  }
+
 
   /** Called each time the select opens, because the options depend on the date and the employees. */
   protected readonly offeredStatuses = () => ({

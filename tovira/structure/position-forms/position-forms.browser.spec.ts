@@ -298,6 +298,29 @@ test('a letter in the position’s FTE is undone', async () => {
   field.value = '1x';
   field.dispatchEvent(new Event('input', { bubbles: true }));
   await vi.waitFor(() => expect(field.value).toBe('1'));
+test.each([
+  [BS_POSITIONS_EDIT, 'INACTIVE', 'Inactive'],
+  [BS_POSITIONS_EDIT, 'ACTIVE', 'Active'],
+  [BS_POSITIONS_ADD, '', 'Active'],
+])(
+  '%s: a position that is %s is proposed on a later date, and %s again on today’s',
+  async (route, statusCode, status) => {
+    await openForm(route, {
+      features: [TenantFeature.effectiveDating],
+      server: server => server.on('GET', PositionPath.position, { ...POSITION, statusCode }),
+    });
+    const shows = async (text: string) => {
+      const field = await shown<HTMLZuvTextareaElement>('[data-field=positionStatus] zuv-textarea');
+      await vi.waitFor(() => expect(field.value).toBe(text));
+    };
+    await shows(status);
+    await takeEffect(LATER);
+    await shows('Proposed');
+    await takeEffect(isoDay());
+    await shows(status);
+  },
+);
+
 });
 
 describe('choosing employees', () => {

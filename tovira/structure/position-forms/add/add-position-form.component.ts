@@ -1,6 +1,5 @@
 import { Component, input, output, signal, type OnChanges, type OnInit, type SimpleChanges } from '@angular/core';
 import { Validators } from '@angular/forms';
-import { isoDay } from '@tovira/ui/formats/local-days';
 import { distinctUntilChanged, filter, map } from 'rxjs';
 import { PositionStatusCode, type AddPositionSaveEvent, type PositionDetails } from '../../core';
 import { PositionForm, type FormMode } from '../position-form';
@@ -47,10 +46,7 @@ export class AddPositionFormComponent extends PositionForm implements OnInit, On
 
   override ngOnInit(): void {
     super.ngOnInit();
-    this.controls.effectiveDate.valueChanges.pipe(filter(Boolean), distinctUntilChanged()).subscribe(date => {
-      this.isFutureDatedOptionEnabled.set(date > isoDay());
-      if (this.isFutureDatedOptionEnabled()) this.controls.positionStatus.setValue(PROPOSED);
-    });
+    this.controls.effectiveDate.valueChanges.pipe(filter(Boolean)).subscribe(() => this.followDate());
   }
 
   protected offersStatus(status: PositionStatusCode): boolean {

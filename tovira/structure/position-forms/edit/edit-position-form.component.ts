@@ -22,7 +22,7 @@ import {
 import { PositionForm, type FormMode } from '../position-form';
 import { PositionFormParts } from '../position-form-parts';
 
-const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
+const { INACTIVE, PROPOSED } = PositionStatusCode;
 
 export interface EditPositionSaveEvent {
   /** The version that the user has edited, as it was loaded. */
@@ -137,7 +137,8 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     this.form.setValue(this.savedValues, { emitEvent: false });
     // The over-staffing warning is updated by this control's events.
     this.controls.fte.updateValueAndValidity({ onlySelf: true });
-    if (this.selectedDate) this.changePositionStatusControlOptionsValue();
+    this.chosenStatus = undefined;
+    if (this.selectedDate) this.followDate();
     this.positionTranslationObject = constructTranslationObject(position);
     this.positionLocaleFormFieldsData = [];
   }
@@ -168,8 +169,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     const previousDate = this.selectedDate ?? this.position().effectiveDate;
     if (!date || this.controls.effectiveDate.invalid || date === previousDate) return;
     this.selectedDate = date;
-    this.isFutureDatedOptionEnabled.set(date > isoDay());
-    this.changePositionStatusControlOptionsValue();
+    this.followDate();
     this.hasNewDate = true;
     if (!this.isTypingDate) this.reportNewDate();
   }
@@ -183,13 +183,6 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
       effectiveDate: this.controls.effectiveDate.value,
       statusCode: this.controls.positionStatus.value,
     });
-  }
-
-  private changePositionStatusControlOptionsValue(): void {
-    const status = this.controls.positionStatus;
-    if (!this.isFutureDatedOptionEnabled()) {
-      if (status.value === PROPOSED) status.setValue(ACTIVE);
-    } else if (status.value === ACTIVE || this.position().statusCode === INACTIVE) status.setValue(PROPOSED);
   }
 
   private checkForPositionDataChanges(): boolean {
