@@ -116,7 +116,8 @@ export abstract class PositionPage {
 
   /** Asks the user first if they would lose what they have entered. */
   protected async leaveBy(openOtherPage: () => void): Promise<void> {
-    if (await this.form().mayClose()) openOtherPage();
+    this.isLeaving = this.form().mayClose();
+    if (await this.isLeaving) openOtherPage();
   }
 
   protected abstract goBack(): void;
@@ -145,6 +146,9 @@ export abstract class PositionPage {
    */
   protected tellOutcome(
     position: PositionPayload,
+  /** What the user has answered to that. Other questions wait for it. */
+  protected isLeaving?: Promise<boolean>;
+
     successKey: string,
     answer: AssignmentAnswer | undefined,
     keys: { all: string; few: string },

@@ -207,6 +207,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     if (startsOn < (shown.effectiveDate ?? '')) steps.reverse();
     const [first, second] = steps.filter(step => !!step);
     await first?.();
+    if (await this.isLeaving) return false;
     await second?.().catch(afterAnother);
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
