@@ -242,13 +242,19 @@ export interface PositionDetails extends Partial<SavedTexts> {
 export interface PlannedAssignment extends EmployeeAssignment {
   /** When it takes effect: today, if this is missing or in the past. */
   startsOn?: string;
-  /** A day on which the version that the user has changed is valid, if it isn't `startsOn`. */
-  basedOn?: string;
 }
 
 /** What is needed to change a position's employees. */
 export interface StaffedPosition extends Pick<PositionDetails, 'positionId' | 'effectiveDate'> {
   employees?: readonly EmployeeFteAssignment[];
+}
+
+/** Who is assigned to a position on a day. */
+export interface Staffing {
+  /** With the employees who hold it on that day, and those who start later. */
+  position: PositionDetails;
+  /** Only those who hold it on that day. */
+  holders: Incumbent[];
 }
 
 export interface ShowPopupPayload extends PositionTexts {

@@ -30,8 +30,10 @@ import {
   prepareAssignedEmployeeChipData,
   tickedEmployees,
   totalFte,
+  withChoice,
   type AssignEmployeeRow,
   type AssignedEmployee,
+  type EmployeeChoice,
 } from './employees/assigned-employee';
 import { labelOfJob } from './job-options.pipe';
 
@@ -59,9 +61,9 @@ type TextField = keyof typeof TEXT_FIELDS;
 type ChosenJob = Pick<JobRecord, 'jobOrgUnitId'> & Partial<JobRecord>;
 export type FormMode = 'Add' | 'Edit';
 
+const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
 const SHOWN_CHIPS = 5;
 const isAlphanumeric = (text: string) => /^[\p{L}\p{M}\d ]*$/u.test(text);
-const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
 const isPositionFte = (text: string) => /^[1-9]\d{0,5}([.,]\d{0,2})?$/.test(text) && numberOfFte(text) <= 999_999;
 const notBlank: ValidatorFn = ({ value }) => (value && !String(value).trim() ? { blank: true } : null);
 const matches =
@@ -95,6 +97,8 @@ export abstract class PositionForm implements OnInit {
   readonly localizationFlagEnabled = input(false);
   readonly listOfSupportedLocales = input<SupportedLocale[]>();
   readonly isReadOnly = input(false);
+  /** The employees whom the position has on the chosen day. */
+  readonly employeeDataOnLoad = input<readonly AssignedEmployee[]>([]);
   readonly postionNodePathClickEvent = output();
 
   protected abstract readonly mode: FormMode;
@@ -147,8 +151,12 @@ export abstract class PositionForm implements OnInit {
   protected readonly isFutureDatedOptionEnabled = signal(false);
   /** The status that the user has chosen last. */
   protected chosenStatus?: PositionStatusCode;
-  protected readonly employeeDataOnLoad = signal<AssignedEmployee[]>([]);
-  protected readonly assignEmployees = signal<AssignedEmployee[]>([]);
+  protected readonly employeeChoice = signal<EmployeeChoice | undefined>(undefined);
+  /** The employees on the chosen day, with the user's changes. */
+  protected readonly assignEmployees = computed(() => {
+    const [employees, choice] = [this.employeeDataOnLoad(), this.employeeChoice()];
+    return choice ? withChoice(employees, choice) : employees;
+  });
   /** The stored translations. */
   protected positionTranslationObject: LocaleEntry[] = [];
   /** The texts from the translation dialogs, in the order in which they were saved. */
@@ -215,10 +223,6 @@ export abstract class PositionForm implements OnInit {
     if (this.form.valid) this.emitSave();
   }
 
-  protected endDateEntry({ currentTarget, relatedTarget }: FocusEvent): void {
-    const isInside = (currentTarget as Element).contains(relatedTarget as Element | null);
-    if (!isInside) this.isTypingDate = false;
-  }
   /** A position isn't active before its first day. Apart from that, its status is the one that the user has chosen last. */
   protected followDate(): void {
     const isLater = this.controls.effectiveDate.value > isoDay();
@@ -228,6 +232,10 @@ export abstract class PositionForm implements OnInit {
     this.controls.positionStatus.setValue(isClosed ? INACTIVE : isLater ? PROPOSED : ACTIVE);
   }
 
+  protected endDateEntry({ currentTarget, relatedTarget }: FocusEvent): void {
+    const isInside = (currentTarget as Element).contains(relatedTarget as Element | null);
+    if (!isInside) this.isTypingDate = false;
+  }
 
   /** Called each time the select opens, because the options depend on the date and the employees. */
   protected readonly offeredStatuses = () => ({
@@ -263,13 +271,18 @@ export abstract class PositionForm implements OnInit {
     return this.controls.changeReason.value === OTHER_REASON;
   }
 
+  /** An imported position may have details for any reason. They stay until the user changes the reason. */
+  private hasDetails(): boolean {
+    return this.showChangeDetailsField() || this.controls.changeReason.value === this.savedValues?.changeReason;
+  }
+
   /** Without effective dating, the form has no field for them. */
   private asksForDetails(): boolean {
     return !!this.form && this.showChangeDetailsField() && this.enableEffectiveDateFeature();
   }
 
   protected handleReceivedAssignEmployeesData({ empList }: { empList: AssignEmployeeRow[] }): void {
-    this.assignEmployees.set(tickedEmployees(empList));
+    this.employeeChoice.set({ shown: this.employeeDataOnLoad(), entered: tickedEmployees(empList) });
     this.form.markAsDirty();
   }
 
@@ -283,11 +296,6 @@ export abstract class PositionForm implements OnInit {
         : 'cxhr.positionStructure.addEditPosition.positionNameError';
     return { label, pattern, maxLength: isUnlimited ? undefined : maxLength, control: this.controls[name] };
   }
-  /** An imported position may have details for any reason. They stay until the user changes the reason. */
-  private hasDetails(): boolean {
-    return this.showChangeDetailsField() || this.controls.changeReason.value === this.savedValues?.changeReason;
-  }
-
 
   protected async handleLanguageIconClickEvent(name: TextField): Promise<void> {
     const { label, control } = this.textField(name);

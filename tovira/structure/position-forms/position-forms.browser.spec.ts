@@ -54,6 +54,12 @@ const POSITION = {
     { ...TEXTS, title: 'Commis', description: 'Temps partiel', localeCode: 'fr-CA' },
   ],
 };
+const BY_BEN = {
+  employeeId: BEN.employeeId,
+  employeeName: 'Ben',
+  employeeFte: 0.5,
+  positionEmployeeStatusCode: 'ACTIVE',
+};
 const unit = (orgUnitName: string) => ({ orgUnitId: `id-${orgUnitName}`, orgUnitCode: orgUnitName, orgUnitName });
 const assigned = (...statuses: string[]) => ({ employeeResponse: statuses.map(status => ({ status })) });
 
@@ -63,6 +69,7 @@ function playPositions(server: FakeGateway): void {
     .on('GET', PositionPath.jobs, [JOB])
     .on('GET', PositionPath.eligibleEmployees, [ADA, BEN, CY])
     .on('GET', PositionPath.list, { list: [], totalCount: 0 })
+    .on('GET', PositionPath.incumbents, ({ params }: ReceivedRequest) => (params['effectiveDate'] < LATER ? [] : [CY]))
     .on('GET', PositionPath.position, POSITION)
     .on('GET', PositionPath.localisedPosition, POSITION)
     .on('GET', PositionPath.locations, [unit('NYC-Downtown')])
@@ -291,13 +298,6 @@ test.each([
   },
 );
 
-test('a letter in the position’s FTE is undone', async () => {
-  await openForm(BS_POSITIONS_ADD);
-  const field = await shown<HTMLInputElement>('[data-field=fte] input');
-  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }));
-  field.value = '1x';
-  field.dispatchEvent(new Event('input', { bubbles: true }));
-  await vi.waitFor(() => expect(field.value).toBe('1'));
 test.each([
   [BS_POSITIONS_EDIT, 'INACTIVE', 'Inactive'],
   [BS_POSITIONS_EDIT, 'ACTIVE', 'Active'],
@@ -321,6 +321,13 @@ test.each([
   },
 );
 
+test('a letter in the position’s FTE is undone', async () => {
+  await openForm(BS_POSITIONS_ADD);
+  const field = await shown<HTMLInputElement>('[data-field=fte] input');
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }));
+  field.value = '1x';
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  await vi.waitFor(() => expect(field.value).toBe('1'));
 });
 
 describe('choosing employees', () => {
@@ -425,8 +432,7 @@ describe('editing', () => {
     await type('[data-field=positionName]', 'Senior clerk');
     await assign({ Ada: '0.25' });
     // Cy has been removed, and Ben was added.
-    const byBen = { employeeId: BEN.employeeId, employeeFte: 0.5, positionEmployeeStatusCode: 'ACTIVE' };
-    const latest = { ...POSITION, fte: 2, description: 'At night', employees: [byBen] };
+    const latest = { ...POSITION, fte: 2, description: 'At night', employees: [BY_BEN] };
     app.server.on('GET', PositionPath.position, latest);
     await press('Save');
     await leaves();
@@ -593,9 +599,58 @@ describe('editing', () => {
     await press('Save');
     await leaves();
     expect(sent(app, PositionPath.update)).toMatchObject([{ title: 'Senior clerk', fte, effectiveDate: LATER }]);
-    expect(sent(app, PositionPath.assignEmployees)).toMatchObject(
-      isOffered ? [{ employees: [{ employeeId: 'E3' }] }] : [],
-    );
+    expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
+  });
+
+  test('a later date shows, counts and sends those who hold the position then', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.effectiveDating],
+      server: server =>
+        server.on('GET', PositionPath.position, ({ query }: ReceivedRequest) => ({
+          ...POSITION,
+          employees: query['effective-date'] === LATER ? POSITION.employees : [BY_BEN, ...POSITION.employees],
+        })),
+    });
+    await assign({ Ada: '0.25' });
+    await app.shows(/Ben \(0.5\).*Pending Assignment - Cy/);
+    await takeEffect(LATER);
+    await app.shows('Overstaffed by: 0.25');
+    expect(app.text('zuv-chip-group')).toMatch(/^\s*19 - Cy \(0.75\) \(P\)\s*17 - Ada/);
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.assignEmployees)).toMatchObject([
+      { employees: [{ employeeId: CY.employeeId }, { employeeId: ADA.employeeId }] },
+    ]);
+  });
+
+  test('the user is asked before employees whom somebody else has assigned meanwhile make too many', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
+    await assign({ Ada: '0.75' });
+    app.server.on('GET', PositionPath.position, { ...POSITION, employees: [BY_BEN] });
+    await press('Save');
+    await shown('ion-alert', 'overstaff');
+    await answer('Cancel');
+    await closed('ion-alert');
+    await app.shows('Overstaffed by: 0.5');
+    expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
+    // They have seen it now.
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.assignEmployees)).toMatchObject([
+      { employees: [{ employeeId: BEN.employeeId }, { employeeId: ADA.employeeId }] },
+    ]);
+  });
+
+  test('details that are stored for any reason stay while the reason does', async () => {
+    const details = { reasonDescription: 'Imported' };
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.effectiveDating],
+      server: server => server.on('GET', PositionPath.position, { ...POSITION, ...details }),
+    });
+    await type('[data-field=notes]', 'At night');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toMatchObject([{ description: 'At night', ...details }]);
   });
 
   test('a save returns to the list that opened the form, so that Back does not show it twice', async () => {

@@ -6,6 +6,7 @@ import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { FormComponent, type FormSubmission } from '@tovira/ui/forms';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
+import type { Observable, Subscription } from 'rxjs';
 import {
   BS_POSITIONS,
   BS_TREE_STRUCTURE,
@@ -30,6 +31,31 @@ import { reloadWhenOutdated } from '../shared';
 
 /** A request that can fail, and how Refresh repeats it. */
 export type Failure = [hasFailed: Signal<boolean>, repeat: () => unknown];
+
+/** A request that only one page needs, so it has no slice. An empty response is a failure. */
+export class Call<Answer> {
+  readonly answer = signal<Answer | undefined>(undefined);
+  private readonly hasFailed = signal(false);
+  readonly failure: Failure = [this.hasFailed, () => this.repeat?.()];
+  private repeat?: () => void;
+  private running?: Subscription;
+
+  send(request: Observable<Answer | null>): void {
+    this.drop();
+    this.repeat = () => this.send(request);
+    const end = (answer: Answer | null) => {
+      this.hasFailed.set(!answer);
+      if (answer) this.answer.set(answer);
+    };
+    this.running = request.subscribe({ next: end, error: () => end(null) });
+  }
+
+  drop(): void {
+    this.running?.unsubscribe();
+    this.answer.set(undefined);
+    this.hasFailed.set(false);
+  }
+}
 
 const { canViewPositions, canAddPositions, canEditPositions, canEnableJobTypeColumn } = PositionsPermission;
 
@@ -120,6 +146,9 @@ export abstract class PositionPage {
     if (await this.isLeaving) openOtherPage();
   }
 
+  /** What the user has answered to that. Other questions wait for it. */
+  protected isLeaving?: Promise<boolean>;
+
   protected abstract goBack(): void;
 
   protected openTreeAtNode(): Promise<void> {
@@ -146,9 +175,6 @@ export abstract class PositionPage {
    */
   protected tellOutcome(
     position: PositionPayload,
-  /** What the user has answered to that. Other questions wait for it. */
-  protected isLeaving?: Promise<boolean>;
-
     successKey: string,
     answer: AssignmentAnswer | undefined,
     keys: { all: string; few: string },

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { changeRecord, readForWrite } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { BehaviorSubject, catchError, map, of, switchMap, type Observable } from 'rxjs';
+import { BehaviorSubject, catchError, forkJoin, map, of, switchMap, type Observable } from 'rxjs';
 import {
   APPROVED,
   DEFAULT_SORT_FIELD,
@@ -33,6 +33,7 @@ import {
   type SavedPosition,
   type ShowPopupPayload,
   type StaffedPosition,
+  type Staffing,
   type VersionStatus,
 } from '../positions-api';
 import { SortOrder, type OrgUnit, type StructureNodeRecord } from '../structure-api';
@@ -68,7 +69,9 @@ function withOneShareEach(position: PositionDetails): PositionDetails {
   return { ...position, employees: oneEach };
 }
 
-const sharesIn = ({ employees = [] }: Pick<StaffedPosition, 'employees'>): { employees: EmployeeFteAssignment[] } => ({
+export const sharesIn = ({
+  employees = [],
+}: Pick<StaffedPosition, 'employees'>): { employees: EmployeeFteAssignment[] } => ({
   employees: employees.map(({ employeeId, employeeFte }) => ({ employeeId, employeeFte: Number(employeeFte) })),
 });
 
@@ -149,7 +152,7 @@ export class PositionsApiService extends StructureClient {
 
   /** Replaces the list of employees. Those whom somebody else has assigned since the form opened stay. */
   assignEmployeesPostEdit(
-    { positionId, employees, startsOn, basedOn }: PlannedAssignment,
+    { positionId, employees, startsOn }: PlannedAssignment,
     shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
     const send = (shares: { employees: EmployeeFteAssignment[] }) =>
@@ -159,10 +162,18 @@ export class PositionsApiService extends StructureClient {
       });
     const entered = sharesIn({ employees });
     if (!shown) return send(entered);
-    const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, basedOn ?? ifPlanned(startsOn));
+    const latest$: Observable<StaffedPosition> = this.latestOf(shown, false, ifPlanned(startsOn));
     return changeRecord(latest$, shown, entered, send, sharesIn, [], { employees: 'employeeId' }).pipe(
       map(answer => answer ?? {}),
     );
+  }
+
+  /** Who is assigned to a position on this day, or today if it is in the past. */
+  getStaffing(shown: StaffedPosition, day: string): Observable<Staffing> {
+    return forkJoin({
+      position: this.latestOf(shown, false, ifPlanned(day)),
+      holders: this.getIncumbentsDataByPositionId(shown.positionId, ifPlanned(day)),
+    });
   }
 
   /**

@@ -34,7 +34,7 @@ export class AddPositionFormComponent extends PositionForm implements OnInit, On
       )
       .subscribe(jobOrgUnitId => {
         // Who is eligible depends on the job.
-        this.assignEmployees.set([]);
+        this.employeeChoice.set(undefined);
         this.emitJobChangedEvent.emit(jobOrgUnitId);
       });
   }

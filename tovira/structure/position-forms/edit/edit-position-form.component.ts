@@ -1,24 +1,15 @@
 import { Component, input, output, type OnChanges, type OnInit, type SimpleChanges } from '@angular/core';
 import { haveSameContents } from '@tovira/core/http/contents-of';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
-  APPROVED,
   PositionStatusCode,
   type EmployeeFteAssignment,
   type LocaleEntry,
   type PositionDetails,
-  type PositionEmployee,
   type PositionPayload,
   type ShowPopupPayload,
 } from '../../core';
-import {
-  PENDING_ASSIGNMENT,
-  numberOfFte,
-  typedFte,
-  type AssignEmployeeRow,
-  type AssignedEmployee,
-} from '../employees/assigned-employee';
+import { numberOfFte, typedFte, type EmployeeChoice } from '../employees/assigned-employee';
 import { PositionForm, type FormMode } from '../position-form';
 import { PositionFormParts } from '../position-form-parts';
 
@@ -29,18 +20,10 @@ export interface EditPositionSaveEvent {
   shown: PositionDetails;
   positionsPayload: PositionPayload & { positionId: string };
   employee: EmployeeFteAssignment[];
+  employeeChoice: EmployeeChoice;
   isPositionDataChanged: boolean;
   isEmployeeDataChanged: boolean;
 }
-
-export const fullNameOf = ({ employeeFirstName, employeeLastName }: PositionEmployee): string =>
-  `${employeeFirstName ?? ''} ${employeeLastName ?? ''}`.trim();
-
-/** Whether the employee starts later than this version of the position. */
-export const isPending = (
-  { positionEmployeeStatusCode }: PositionEmployee,
-  { effectiveDate = '' }: PositionDetails,
-): boolean => positionEmployeeStatusCode === APPROVED && effectiveDate <= isoDay();
 
 const constructTranslationObject = ({ translations }: PositionDetails): LocaleEntry[] =>
   (translations ?? []).map(texts => ({
@@ -69,15 +52,10 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   private selectedDate?: string;
   /** Whether that date has yet to be reported. */
   private hasNewDate = false;
-  private employeeDataChanged = false;
 
-  ngOnChanges({ currentPositionData, eligibleEmployees, listOfSupportedLocales }: SimpleChanges): void {
+  ngOnChanges({ currentPositionData, listOfSupportedLocales }: SimpleChanges): void {
     // Once the locales are known, the form can show the texts in the user's language.
-    const isFilledAnew = currentPositionData || (listOfSupportedLocales && this.form.pristine);
-    if (isFilledAnew) this.updateControlValues();
-    if (!isFilledAnew && !eligibleEmployees) return;
-    this.employeeDataOnLoad.set(this.prepareAssignedEmployeesData());
-    if (!this.employeeDataChanged) this.assignEmployees.set(this.employeeDataOnLoad());
+    if (currentPositionData || (listOfSupportedLocales && this.form.pristine)) this.updateControlValues();
   }
 
   override ngOnInit(): void {
@@ -94,11 +72,6 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     return isClosed || this.hasEmployeeError();
   }
 
-  protected override handleReceivedAssignEmployeesData(rows: { empList: AssignEmployeeRow[] }): void {
-    super.handleReceivedAssignEmployeesData(rows);
-    this.employeeDataChanged = true;
-  }
-
   protected override endDateEntry(event: FocusEvent): void {
     super.endDateEntry(event);
     if (!this.isTypingDate) this.reportNewDate();
@@ -110,8 +83,9 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
       shown: this.position(),
       positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
       employee: this.employeePayload(),
+      employeeChoice: { shown: this.employeeDataOnLoad(), entered: this.assignEmployees() },
       isPositionDataChanged: this.checkForPositionDataChanges(),
-      isEmployeeDataChanged: this.employeeDataChanged,
+      isEmployeeDataChanged: !!this.employeeChoice(),
     });
   }
 
@@ -141,28 +115,6 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     if (this.selectedDate) this.followDate();
     this.positionTranslationObject = constructTranslationObject(position);
     this.positionLocaleFormFieldsData = [];
-  }
-
-  private prepareAssignedEmployeesData(): AssignedEmployee[] {
-    const position = this.position();
-    return (position.employees ?? []).map(employee => {
-      const { employeeId, employeeFte, availableFte: free = 0 } = employee;
-      const eligible = this.eligibleEmployees()?.find(other => other.employeeId === employeeId);
-      return {
-        employeeId,
-        employeeName: employee.employeeName || fullNameOf(employee),
-        employeeNumber: isPending(employee, position)
-          ? this.translate.instant(PENDING_ASSIGNMENT)
-          : eligible?.employeeNumber,
-        jobType: eligible?.jobType,
-        employeeFte,
-        selected: true,
-        index: employeeId,
-        // The server has already subtracted this position's share.
-        availableFte: roundDecimal(free + employeeFte),
-        availableFteForView: free,
-      };
-    });
   }
 
   private effectiveDateControlValueChanges(date: string): void {

@@ -36,6 +36,7 @@ import { loadMoreWhileShort } from '@tovira/ui/list/load-more-while-short';
 import type { EligibleEmployee } from '../../core';
 import { ErrorBannerComponent, Refusal, makeSubmission } from '../../shared';
 import {
+  OVERSTAFFING_QUESTION,
   PENDING_ASSIGNMENT,
   numberOfFte,
   tickedEmployees,
@@ -221,12 +222,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
           'cxhr.positionStructure.assignEmployeeFteOnPosition.modalPopUpDetail.fteValidationErrorMessage',
         );
       }
-      const question = {
-        header: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogTitle',
-        message: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogMsg',
-        confirm: 'cxhr.positionStructure.movePosition.confirmButton',
-      };
-      if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(question)))
+      if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(OVERSTAFFING_QUESTION)))
         throw new CancelledError();
       return this.searchableDataSet();
     });

@@ -1,5 +1,7 @@
+import { mergeChanges } from '@tovira/core/http/merge-changes';
 import type { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { sharesIn } from '../../core';
 
 export const PENDING_ASSIGNMENT = 'cxhr.positionStructure.addEditPosition.pendingAssignment';
 
@@ -36,6 +38,31 @@ export interface AssignEmployeeRow extends EmployeeOfPosition {
   /** As it was typed. */
   empFte: number | string;
 }
+
+/** The employees whom a form showed, and what the user has made of them. */
+export interface EmployeeChoice {
+  shown: readonly AssignedEmployee[];
+  entered: readonly AssignedEmployee[];
+}
+
+/** Puts the user's changes on other employees of the position, such as those of another day. */
+export function withChoice(
+  employees: readonly AssignedEmployee[],
+  { shown, entered }: EmployeeChoice,
+): AssignedEmployee[] {
+  const shares = [employees, shown, entered].map(list => sharesIn({ employees: list }));
+  const rows = new Map([...entered, ...employees].map(employee => [employee.employeeId, employee]));
+  return mergeChanges(shares[0], shares[1], shares[2], { employees: 'employeeId' }).employees.map(share => ({
+    ...rows.get(share.employeeId)!,
+    ...share,
+  }));
+}
+
+export const OVERSTAFFING_QUESTION = {
+  header: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogTitle',
+  message: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogMsg',
+  confirm: 'cxhr.positionStructure.movePosition.confirmButton',
+};
 
 /** The sum of the assignments that have started. */
 export const totalFte = (employees: readonly AssignedEmployee[], pendingText: string): number =>

@@ -1,11 +1,11 @@
-import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
+import { Component, computed, inject, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
 import { CancelledError } from '@frame/http/not-sent';
 import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { firstValueFrom, type Observable, type Subscription } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import {
   ACTIVE,
   BS_POSITIONS,
@@ -17,33 +17,8 @@ import {
 } from '../../core';
 import { Refusal, makeSubmission } from '../../shared';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
-import { PositionPage, type Failure } from '../position-page';
+import { Call, PositionPage, type Failure } from '../position-page';
 import { MovePositionFormComponent } from './move-position-form.component';
-
-/** A request that only this page needs, so it has no slice. An empty response is a failure. */
-class Call<Answer> {
-  readonly answer = signal<Answer | undefined>(undefined);
-  private readonly hasFailed = signal(false);
-  readonly failure: Failure = [this.hasFailed, () => this.repeat?.()];
-  private repeat?: () => void;
-  private running?: Subscription;
-
-  send(request: Observable<Answer | null>): void {
-    this.drop();
-    this.repeat = () => this.send(request);
-    const end = (answer: Answer | null) => {
-      this.hasFailed.set(!answer);
-      if (answer) this.answer.set(answer);
-    };
-    this.running = request.subscribe({ next: end, error: () => end(null) });
-  }
-
-  drop(): void {
-    this.running?.unsubscribe();
-    this.answer.set(undefined);
-    this.hasFailed.set(false);
-  }
-}
 
 @Component({
   selector: 'bs-pa-move-position-container',
