@@ -716,6 +716,8 @@ test('a move requires a company, a job and a different path, and ends in the tre
 
   app.server.on('POST', PositionPath.validatePath, { pathExists: false, isSamePath: false });
   await choose('LOC', 'NYC');
+  // The locations depend on the company, which stays the same.
+  await choose('COMP', 'Alpha');
   await app.shows('Alpha / NYC / Analyst');
   await press('Move Position');
   await shown('ion-alert', 'It will be created and Clerk will be moved there');

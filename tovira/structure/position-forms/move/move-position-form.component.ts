@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { distinctUntilChanged } from 'rxjs';
 import {
   COMP,
   LOC,
@@ -70,11 +71,14 @@ export class MovePositionFormComponent implements OnInit {
     this.movePositionForm.valueChanges.subscribe(() => this.constructNewPathForMovingPosition());
     const location = this.orgRules.get(LOC);
     // The locations depend on the company.
-    this.orgRules.get(COMP)?.valueChanges.subscribe((company: Choice) => {
-      if (!location || !company || company === NO_SELECTION) return;
-      location.setValue(NO_SELECTION);
-      this.locationUnitsFetchEvent.emit(company.orgUnitId);
-    });
+    this.orgRules
+      .get(COMP)
+      ?.valueChanges.pipe(distinctUntilChanged())
+      .subscribe((company: Choice) => {
+        if (!location || !company || company === NO_SELECTION) return;
+        location.setValue(NO_SELECTION);
+        this.locationUnitsFetchEvent.emit(company.orgUnitId);
+      });
   }
 
   protected optionsOf({ orgTypeCode }: OrgLevel): readonly OrgUnit[] | undefined {
