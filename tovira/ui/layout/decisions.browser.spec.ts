@@ -1,24 +1,24 @@
 import { ApplicationRef, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { StatusComponent } from '../display/status.component';
 import { mountKit } from '../testing/mount-kit';
 import { DecisionButtonComponent } from './decision-button.component';
 import { FooterButtonsComponent } from './footer-buttons.component';
 import { keepFocus } from './keep-focus';
 
 @Component({
-  imports: [DecisionButtonComponent, FooterButtonsComponent],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, StatusComponent],
   host: { class: 'ion-page' },
   template: `
     <h1 data-page-title>Timesheet</h1>
-    @if (decision()) {
-      <pla-footer-buttons>
-        @if (decision() === 'Approve') {
-          <pla-decision-button [disabled]="isSent()" [isSent]="isSent()" (decide)="send()">Approve</pla-decision-button>
-        } @else {
-          <pla-decision-button (decide)="send()">Unapprove</pla-decision-button>
-        }
-      </pla-footer-buttons>
-    }
+    <pla-status>Approved</pla-status>
+    <pla-footer-buttons>
+      @if (decision() === 'Approve') {
+        <pla-decision-button [disabled]="isSent()" [isSent]="isSent()" (decide)="send()">Approve</pla-decision-button>
+      } @else if (decision()) {
+        <pla-decision-button (decide)="send()">Unapprove</pla-decision-button>
+      }
+    </pla-footer-buttons>
   `,
 })
 class TimesheetPage {
@@ -35,7 +35,7 @@ class TimesheetPage {
 test.each([
   ['another decision is possible', 'Unapprove', 'Unapprove'],
   ['the same is possible, as after a refusal', 'Approve', 'Approve'],
-  ['there is nothing left to decide', '', 'Timesheet'],
+  ['there is nothing left to decide', '', 'Approved'],
 ])('if after the answer %s, a second tap or key does nothing, and the focus is not lost', async (_, next, focused) => {
   const page = await mountKit(TimesheetPage);
   keepFocus(document);

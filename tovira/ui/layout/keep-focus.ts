@@ -43,13 +43,12 @@ export function keepFocus(document: Document): void {
 
 function successorOf({ page, focused, positions }: Place): Element | null {
   const { parent, index } = positions.find(position => position.parent.isConnected)!;
+  const group = parent.closest('[role=group]') ?? focused.closest('[role=group]');
   const next = parent.children[index] ?? parent.children[index - 1];
-  const group = parent.closest('[role=group]');
-  // After the last decision no button is left, but the record has a new status.
-  if (focused.closest('[role=group]') && !group?.textContent.trim())
-    return page.querySelector('pla-status') ?? findTitle(page);
   const successor = group ?? (next?.matches(BUTTONS) ? parent : next);
-  return successor?.textContent.trim() ? successor : findTitle(page);
+  if (successor?.isConnected && successor.textContent.trim()) return successor;
+  // After the last decision no button is left, but the record has a new status.
+  return (group && page.querySelector('pla-status')) ?? findTitle(page);
 }
 
 async function focusOn(element: Element | null): Promise<void> {
