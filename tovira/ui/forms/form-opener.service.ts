@@ -75,6 +75,7 @@ export class FormOpener {
     }
     return (await dismissal)?.data;
   }
+
   private async refreshPage(): Promise<void> {
     const refreshed = this.shownData.refresh();
     const isSlow = new Promise(resolve => setTimeout(() => resolve(true), OVERLAY_DELAY));
