@@ -1,5 +1,6 @@
 import { FormBuilder, Validators, type AbstractControl, type FormControl, type ValidatorFn } from '@angular/forms';
 import { codeRecord, digitsOnly, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
+import { following } from '@tovira/ui/forms/following';
 import { orAsStored } from '@tovira/ui/forms/validators';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 
@@ -15,7 +16,7 @@ export class EmergencyContactForm {
     suffix: '',
     relationship: ['', Validators.required],
     gender: '',
-    phonePreference: [PhoneType.HOME as string, Validators.required],
+    phonePreference: ['', Validators.required],
     homePhoneCountry: '',
     homePhone: '',
     workPhoneCountry: '',
@@ -35,8 +36,6 @@ export class EmergencyContactForm {
   /** The phone that is asked for at once; the others are among "More". */
   readonly mainPhone: PhoneType;
   readonly otherPhones: PhoneType[];
-  /** The preferred phone of a new contact until the user chooses another: the one with the first number entered. */
-  private proposedPhone = PhoneType.HOME;
 
   /**
    * @param hasCountries false for version 1 of the gateway, which knows only numbers of the United States
@@ -51,7 +50,10 @@ export class EmergencyContactForm {
     if (contact) this.fill(contact);
     this.mainPhone = types.find(type => type === this.fields.phonePreference.value) ?? PhoneType.HOME;
     this.otherPhones = types.filter(type => type !== this.mainPhone);
-    if (!contact) this.group.valueChanges.subscribe(() => this.proposePhone());
+    const { phonePreference } = this.fields;
+    const hasNumber = (type: string) => !!this.phones[type as PhoneType]?.number.value;
+    // In a new contact, it is the one with the first number entered.
+    following(phonePreference, () => [phonePreference.value, ...types].find(hasNumber) ?? PhoneType.HOME);
     if (hasCountries && ownCountry) this.proposeCountries(ownCountry);
     for (const { number, country } of Object.values(this.phones)) keepDigits(number, () => country.value || 'USA');
     keepDigits(this.fields.workExtension);
@@ -126,13 +128,6 @@ export class EmergencyContactForm {
     const known = Object.values(PhoneType).filter(type => this.phones[type].number.value);
     // The preferred phone may have no number, which the form would demand.
     if (!known.some(type => type === person.phonePreference)) phonePreference.setValue(known[0] ?? PhoneType.HOME);
-  }
-
-  private proposePhone(): void {
-    const { phonePreference } = this.fields;
-    if (phonePreference.value !== this.proposedPhone || this.phones[this.proposedPhone].number.value) return;
-    this.proposedPhone = Object.values(PhoneType).find(type => this.phones[type].number.value) ?? PhoneType.HOME;
-    if (phonePreference.value !== this.proposedPhone) phonePreference.setValue(this.proposedPhone);
   }
 
   /** A country requires a number, so it is set and cleared together with the number. */
