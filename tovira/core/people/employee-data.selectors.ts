@@ -1,6 +1,7 @@
 import { createSelector } from '@ngrx/store';
 import { ALL_COMPANIES, employeeDataFeature } from './employee-data.slice';
 import { MYSELF, extractIds, makeUniqueId, type EmployeeId } from './employee-id';
+import type { CompanyRecord, EmployeeProfile } from './employee-records';
 
 const {
   selectMyself,
@@ -104,16 +105,24 @@ export const selectHomeCompany = createSelector(
 );
 
 /**
- * The country of the signed-in employee's company, once it is known: the gateway may tell it in the profile or only with
- * the company. If it doesn't, it is the USA, as for phone numbers.
+ * The gateway may tell the country in the profile or only with the company. If it doesn't, it is the USA, as for phone
+ * numbers.
  */
+const countryOf = (profile: EmployeeProfile, company: CompanyRecord | null | undefined) =>
+  profile.companyCountryCode || company?.country || 'USA';
+
+/** The country of an employee's company. */
+export const selectCountryOf = (profile: EmployeeProfile) =>
+  createSelector(selectCompanyByCoid(profile.companyId), company => countryOf(profile, company));
+
+/** The country of the signed-in employee's company, once it is known. */
 export const selectMyCountryCode = createSelector(
   selectProfileById(MYSELF),
   selectCompanies,
   (profile, { byCoid, errors }) => {
     const company = byCoid[profile?.companyId ?? ''];
     const isSettled = !!company || !!errors[ALL_COMPANIES] || !!errors[profile?.companyId ?? ''];
-    return profile?.companyCountryCode || company?.country || (profile && isSettled ? 'USA' : null);
+    return profile && (profile.companyCountryCode || isSettled) ? countryOf(profile, company) : null;
   },
 );
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, type Action, type Selector } from '@ngrx/store';
-import { selectCompanyByCoid, type Code, type EmployeeProfile } from '@tovira/core/people';
+import { selectCountryOf, type Code, type EmployeeProfile } from '@tovira/core/people';
 import { defer, filter, forkJoin, map, take, type Observable } from 'rxjs';
 import { GenericCodeType, type JobGroup, type JobRecord, type OrgLevel, type PayGroup, type PayScale } from './job-api';
 import * as Reference from './job-reference.slice';
@@ -23,8 +23,9 @@ export class JobReferenceDataService {
   private readonly store = inject<Store<object>>(Store);
 
   /** Emits all lists of the employee's company once, loading the missing ones. Fails as soon as one of them fails. */
-  getReferenceData$({ companyId: coid, companyCountryCode }: EmployeeProfile): Observable<JobReferenceData> {
-    const countryCode = companyCountryCode || this.store.selectSignal(selectCompanyByCoid(coid))()?.country || 'USA';
+  getReferenceData$(profile: EmployeeProfile): Observable<JobReferenceData> {
+    const coid = profile.companyId;
+    const countryCode = this.store.selectSignal(selectCountryOf(profile))();
     const codes = (codeType: GenericCodeType) =>
       this.list(Reference.selectGenericCodes({ codeType }), Reference.LoadGenericCodes(codeType));
     return forkJoin({

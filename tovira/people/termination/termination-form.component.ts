@@ -1,7 +1,8 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
+import { Store } from '@ngrx/store';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { changesOf } from '@tovira/core/http/record-writes';
-import type { Code, EmployeeProfile } from '@tovira/core/people';
+import { selectCountryOf, type Code, type EmployeeProfile } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
@@ -68,7 +69,7 @@ import { TerminationService } from './termination.service';
             'pellora.EligibleForSeverence' | translate
           }}</zuv-checkbox></pla-form-item
         >
-        @if (profile.companyCountryCode === 'CAN' || termination.issueRoeReason) {
+        @if (countryCode === 'CAN' || termination.issueRoeReason) {
           <pla-form-item
             ><zuv-checkbox formControlName="issueRoeReason">{{
               'pellora.IssueRecordOfEmployment' | translate
@@ -82,7 +83,7 @@ import { TerminationService } from './termination.service';
               [label]="'pellora.ROEIssueReason' | translate" />
           }
         }
-        @if (profile.companyCountryCode === 'USA' || termination.isCobraQualifyingEvent) {
+        @if (countryCode === 'USA' || termination.isCobraQualifyingEvent) {
           <pla-form-item
             ><zuv-checkbox formControlName="isCobraQualifyingEvent">{{
               'pellora.CobraQualifyingEvent' | translate
@@ -110,6 +111,7 @@ import { TerminationService } from './termination.service';
   `,
 })
 export class TerminationFormComponent implements OnInit {
+  private readonly store = inject(Store);
   private readonly terminations = inject(TerminationService);
 
   @Input({ required: true }) profile!: EmployeeProfile;
@@ -117,7 +119,7 @@ export class TerminationFormComponent implements OnInit {
 
   protected readonly fullOrPartTimeTexts = FULL_OR_PART_TIME_TEXTS;
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly lists = injectAnswer(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
+  protected readonly lists = injectAnswer(() => this.terminations.getLists(this.countryCode));
   /** Users know these by their letters. */
   protected readonly roeReasons = computed(() =>
     this.lists.value()?.roeReasons.map(({ code, description }) => ({
@@ -125,12 +127,14 @@ export class TerminationFormComponent implements OnInit {
       description: [code, description].filter(Boolean).join(' '),
     })),
   );
+  protected countryCode!: string;
   protected storedReason!: Code;
   protected form!: TerminationForm;
   protected firstDay: string | undefined;
   private shown!: TerminationChange;
 
   ngOnInit(): void {
+    this.countryCode = this.store.selectSignal(selectCountryOf(this.profile))();
     const { terminationReasonCode: code, reasonDescription } = this.termination;
     this.storedReason = { code, description: reasonDescription || code };
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
