@@ -23,7 +23,7 @@ import {
 import { TEAM_VIEWS, withTeamView, withTimeOffViews } from './time-off/pages/time-off-views';
 import { TimeOffPage } from './time-off/pages/time-off.page';
 import { PtaTimeOffEffects } from './time-off/pta/pta-time-off.effects';
-import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
+import { PtmTeamRequestsEffects, PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
 import timeOffTexts from './time-off/texts.en.json';
 import { TimeProductEffects } from './time-off/time-product.effects';
@@ -104,7 +104,7 @@ export const provideArea = () =>
     provideEffects(PtaTimeOffEffects, PtaTimeClockTransferEffects, PtaMyStaffEffects),
 
     providePtm(),
-    provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),
+    provideEffects(PtmTimeOffEffects, PtmTeamRequestsEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),
 
     provideVaq(),
     provideEffects(

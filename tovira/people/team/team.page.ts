@@ -3,11 +3,12 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { keepCurrent } from '@frame/state/shown-data';
 import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
 import { MyselfDataService, TeamDataService } from '@tovira/core/people';
 import { selectPtmPendingRequestCount } from '@tovira/time';
-import { providePtm } from '@tovira/time/ptm';
+import { PtmTeamRequestsEffects, providePtm } from '@tovira/time/ptm';
 import timeTexts from '@tovira/time/texts.en.json';
 import { PlaSharedModule } from '@tovira/ui';
 import { provideTexts } from '@tovira/ui/area-kit';
@@ -29,7 +30,8 @@ const MANAGER_PAGES: PageId[] = [
 ];
 
 /** What the page needs besides its area: the number of time-off requests that wait for approval in ptm. */
-export const provideTeamPage = () => makeEnvironmentProviders([providePtm(), provideTexts(timeTexts)]);
+export const provideTeamPage = () =>
+  makeEnvironmentProviders([providePtm(), provideEffects(PtmTeamRequestsEffects), provideTexts(timeTexts)]);
 
 @Component({
   selector: 'pla-team-page',

@@ -7,3 +7,4 @@ export * from './ptm-hours.pipe';
 export * from './settings/ptm-settings.service';
 export * from './settings/ptm-settings.slice';
 export * from './timesheets/ptm-timesheets.slice';
+export * from '../time-off/ptm-team/ptm-team-time-off.effects';
