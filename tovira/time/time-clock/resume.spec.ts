@@ -3,6 +3,7 @@ import { openPage, refusal, type FakeGateway } from '@tovira/testing';
 import * as area from '../time.area';
 import { PtaFormName, PtaPath } from '../pta';
 import { VaqPath } from '../vaq';
+import { UploadOfflinePunchesSuccess } from '../workforce/offline-punch/offline-punch.slice';
 import { PtaTimeClockPath } from './pta/pta-time-clock-api';
 import { PtmTimeClockPath } from './ptm/ptm-time-clock-api';
 import { VaqTimeClockPath } from './vaq/vaq-time-clock-api';
@@ -77,4 +78,9 @@ test.each<{
   expect(enabledButton()).toEqual([]);
   window.dispatchEvent(new Event('online'));
   await expect.poll(enabledButton).toEqual([of.shown[1]]);
+
+  const loads = () => app.server.requests('GET', of.status).length;
+  const before = loads();
+  app.store.dispatch(UploadOfflinePunchesSuccess());
+  await expect.poll(loads).toBe(before + 1);
 });
