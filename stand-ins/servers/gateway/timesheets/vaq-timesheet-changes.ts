@@ -72,8 +72,8 @@ function snapshotOfEdit(edit: StoredEdit): Snapshot {
   };
 }
 
-/** Only payroll's corrections are negative; they can be changed. */
-const isCorrection = ({ duration = 0, currency = 0, numeric = 0 }: Api.VaqEntryValues) =>
+/** Only payroll's corrections are negative. They can be changed, but belong to their period. */
+export const isCorrection = ({ duration = 0, currency = 0, numeric = 0 }: Api.VaqEntryValues) =>
   Math.min(duration, currency, numeric) < 0;
 
 function valuesOf(day: Day, body: Api.VaqTimeEditBody, old?: StoredEdit): Api.VaqEntryValues {

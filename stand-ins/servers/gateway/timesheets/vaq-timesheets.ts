@@ -138,9 +138,10 @@ function copy(changer: Change.Changer, from: PayPeriod, to: PayPeriod): void {
   const sameTime = (text?: string) =>
     text && instantOf(later(dayOf(new Date(text))), wallClock(new Date(text)).slice(11)).toISOString();
   const wanted = edits.filter(
-    ({ id, day }) =>
+    ({ id, day, ...values }) =>
       day >= from.start &&
       day <= from.end &&
+      !Change.isCorrection(values) &&
       Sheet.isEmployed(changer.person, later(day)) &&
       !edits.some(edit => edit.copiedFrom === id && edit.day === later(day)),
   );
