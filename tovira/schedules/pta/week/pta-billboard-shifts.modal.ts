@@ -1,11 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
+import { Store } from '@ngrx/store';
 import {
   ClaimBillboardShift,
   ClaimBillboardShiftFail,
   ClaimBillboardShiftSuccess,
   PtaDateHelperApi,
   PtaTimeRangePipe,
+  selectPtaWeekSchedule,
   type PtaBillboardShift,
 } from '@tovira/time/pta';
 import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -32,9 +34,11 @@ import { ptaSubmission } from '../pta-submission';
                 <p>{{ shift.comment }}</p>
               }
             </div>
-            <zuv-button emphasis="mid" [disabled]="submission.busy()" (zuvMenuTrigger)="askToClaim(shift)">
-              {{ 'pta.mob_billboard_claim' | translate }}
-            </zuv-button>
+            @if (isOpen(shift)) {
+              <zuv-button emphasis="mid" [disabled]="submission.busy()" (zuvMenuTrigger)="askToClaim(shift)">
+                {{ 'pta.mob_billboard_claim' | translate }}
+              </zuv-button>
+            }
           </div>
         }
       </div>
@@ -69,6 +73,12 @@ export class PtaBillboardShiftsModal {
 
   protected readonly dates = inject(PtaDateHelperApi);
   protected readonly submission = ptaSubmission('pta.schedule.claim_fail');
+  private readonly week = inject(Store).selectSignal(selectPtaWeekSchedule);
+
+  /** A colleague may have taken it meanwhile: the week reloads after a refusal. */
+  protected isOpen({ id }: PtaBillboardShift): boolean {
+    return this.week().value.some(({ billboardShifts }) => billboardShifts?.some(shift => shift.id === id));
+  }
 
   protected async askToClaim(shift: PtaBillboardShift): Promise<void> {
     const claim = ClaimBillboardShift({ shift });
