@@ -56,8 +56,11 @@ export class PtaTimeOffRequestDetailsComponent {
   protected readonly typesOf = typesOf;
   /** Then the page has no buttons, and has to say why. */
   protected readonly hasFailed = injectPermissionsFailed();
+  private readonly selectableDays = computed(() =>
+    this.request().days.filter(({ status }) => this.selectableStatus().includes(status)),
+  );
   protected readonly actions = computed((): AppBarAction[] =>
-    this.readOnly()
+    this.readOnly() || this.selectableDays().every(({ id }) => this.checkBoxes()[id])
       ? []
       : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.tickAll() }],
   );
@@ -71,7 +74,6 @@ export class PtaTimeOffRequestDetailsComponent {
   }
 
   private tickAll(): void {
-    const days = this.request().days.filter(({ status }) => this.selectableStatus().includes(status));
-    this.checkBoxes.set(Object.fromEntries(days.map(({ id }) => [id, true])));
+    this.checkBoxes.set(Object.fromEntries(this.selectableDays().map(({ id }) => [id, true])));
   }
 }
