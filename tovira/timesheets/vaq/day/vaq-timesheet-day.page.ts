@@ -74,10 +74,10 @@ export class VaqTimesheetDayPage {
   });
   /** The buttons that add something wait until the day has loaded again. */
   private readonly isOutdated = this.store.selectSignal(selectIsTimesheetOutdated);
-  /** Without entries, the button to add time is here instead of in a section's heading. */
+  /** Without time entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>
     offer(
-      this.selectors.displayAddTime() && !this.selectors.hasEntries(),
+      this.selectors.displayAddTime() && !this.selectors.currentDayDurationHourlyEdits().length,
       'vaq.ta.page.employee.timesheet.day.addTime',
       () => this.openTimeForm(),
       this.isOutdated(),

@@ -53,7 +53,6 @@ export class VaqTimesheetDayState {
   readonly currentDayDurationHourlyEdits = this.editsOf('DURATION_EDIT', 'HOURLY_TIME_EDIT');
   readonly currentDayCurrencyEdits = this.editsOf('CURRENCY_EDIT');
   readonly currentDayNumericEdits = this.editsOf('NUMERIC_EDIT');
-  readonly hasEntries = computed(() => this.edits().length > 0);
   readonly holidayEdits = computed(() => this.edits().filter(({ holiday }) => holiday));
   readonly currentDayPunches = computed(() => this.parts().flatMap(part => part.punches ?? []));
   readonly currentDayPartDetails = computed(() => this.storedDay()?.details ?? []);
