@@ -12,6 +12,7 @@ import {
   vaqApiLoadEmployeeTimesheetFailure,
   vaqApiLoadTeams,
   vaqApiLoadTeamTimesheet,
+  vaqApiSaveTimesheetPunch,
   vaqApiSetTimesheetStatus,
   vaqApiSubmitTimesheet,
   VaqCompanySelected,
@@ -33,9 +34,11 @@ import {
   CONFIG,
   MANAGER,
   TRAINING,
+  ZONE,
   entry,
   note,
   openTimesheets,
+  punch,
   timesheetFor,
   type Scene,
 } from './testing/test-timesheets';
@@ -237,7 +240,7 @@ test.each<[string, string, Scene, string[]]>([
     'an amount alone',
     '',
     { day: { parts: [{ edits: [entry({ timeEditType: 'CURRENCY_EDIT', currency: 5 })] }] } },
-    ['Add amount', 'Add punch', 'Add note'],
+    ['Add time', 'Add amount', 'Add punch', 'Add note'],
   ],
   [
     'three notes',
@@ -404,6 +407,26 @@ test.each([
   await app.shows('14h 0m');
   app.store.dispatch(write);
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining(toast)]);
+});
+
+test('a punch of the evening before the pay period is found in the period before, if its response was lost', async () => {
+  const made = { type: 'CHECK_IN', timestamp: '2024-02-19T03:00:00Z' } as const;
+  const request = { ...made, timeZone: ZONE, manuallyCreated: true, timestampUser: null, deleted: false, lmMap: null };
+  const app = await openTimesheets(OWN);
+  await app.shows('14h 0m');
+  app.server.on('POST', Path.punches, () => {
+    app.server.on('GET', Path.timesheet, (read: ReceivedRequest) =>
+      timesheetFor(
+        read,
+        read.params['date'] < '2024-02-19'
+          ? { day: { parts: [{ punches: [punch({ ...made, time: made.timestamp })] }] } }
+          : {},
+      ),
+    );
+    return refusal(504);
+  });
+  app.store.dispatch(vaqApiSaveTimesheetPunch({ timesheet: MINE, request, type: 'add' }));
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Punch saved')]);
 });
 
 test('a second note is sent after the first is answered, and each outcome names its own', async () => {

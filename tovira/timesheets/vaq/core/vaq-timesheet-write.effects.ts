@@ -66,6 +66,7 @@ import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } f
 import { dailyMinutesOf, seenHoursOf } from './totals';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';
+import { toPickerValue } from './zoned-times';
 
 interface Write {
   request: Observable<unknown>;
@@ -84,6 +85,8 @@ interface Write {
   seen?: SeenHours;
   /** If the change adds a record: finds matching ones in a timesheet. */
   alikeIn?: (timesheet: VaqTimesheet) => { id: unknown }[];
+  /** A day of the pay period that will list the record, if it isn't the one on the screen. */
+  listedOn?: string;
   /** If the change can't be made twice: whether a timesheet has it. */
   isDone?: (timesheet: VaqTimesheet) => boolean;
 }
@@ -174,6 +177,11 @@ export class VaqTimesheetWriteEffects {
       failure: vaqApiSaveTimesheetPunchFailure,
       logText: 'Unable to save the punch',
       alikeIn: request.id ? undefined : punchesLike(request),
+      // On the first day of a period, users also add punches of the evening before.
+      listedOn: [
+        toPickerValue(request.timestamp, request.timeZone ?? 'UTC').slice(0, 10),
+        timesheet.startDate,
+      ].sort()[0],
       isDone: request.deleted ? sheet => !punchesIn(sheet).some(({ id }) => id === request.id) : undefined,
     }),
   );
@@ -365,10 +373,10 @@ export class VaqTimesheetWriteEffects {
         ofType<ReturnType<Trigger>>(trigger.type),
         this.queueWrites(
           (write, ifSaved) => {
-            const { request, seen, alikeIn, isDone, ...described } = describe(write);
+            const { request, seen, alikeIn, listedOn, isDone, ...described } = describe(write);
             const { timesheet } = write.payload;
             const checked = alikeIn
-              ? this.timesheets.addOnce(write, request, alikeIn)
+              ? this.timesheets.addOnce(write, request, alikeIn, listedOn)
               : isDone
                 ? this.timesheets.changeOnce(timesheet, request, isDone)
                 : request;

@@ -45,13 +45,18 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     );
   }
 
-  /** Adds an entry, a punch or a note. If the response is lost, saving it again doesn't add it twice. */
+  /**
+   * Adds an entry, a punch or a note. If the response is lost, saving it again doesn't add it twice.
+   *
+   * @param date a day of the pay period that will list it
+   */
   addOnce(
     write: { payload: { timesheet: VaqTimesheetRef } },
     add$: Observable<unknown>,
     alikeIn: (timesheet: VaqTimesheet) => { id: unknown }[],
+    date = write.payload.timesheet.startDate,
   ): Observable<unknown> {
-    return this.tries.make(write, add$, alikeIn, this.getShown(write.payload.timesheet));
+    return this.tries.make(write, add$, alikeIn, this.getTimesheet(date, write.payload.timesheet.personaId));
   }
 
   /** Makes a change, unless the server has made it already at a try whose response was lost. */
