@@ -365,6 +365,19 @@ test.each([
   expect(confirm).toHaveBeenCalledTimes(questions);
 });
 
+test('a manager’s first tap approves hours that the employee has submitted meanwhile', async () => {
+  const app = await openTimesheets(TOMS, { sheet: { status: 'NOT_SUBMITTED' } });
+  app.server.on('PUT', Path.status, {});
+  await app.shows('28h 0m');
+  app.server.on('GET', Path.timesheet, (request: ReceivedRequest) =>
+    timesheetFor(request, { sheet: { status: 'SUBMITTED' } }),
+  );
+  (await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])')).dispatchEvent(
+    new Event('zuvMenuTrigger'),
+  );
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('approved')]);
+});
+
 test('hours that the manager hasn’t seen aren’t approved: they read the new ones first, and the next tap approves', async () => {
   const app = await openTimesheets(TOMS, { sheet: { status: 'SUBMITTED' } });
   app.server.on('PUT', Path.status, {});

@@ -1,5 +1,5 @@
 import type { SeenHours } from '@tovira/time';
-import type { PtmTimesheet } from '@tovira/time/ptm';
+import { PtmTimesheetStatus, type PtmTimesheet } from '@tovira/time/ptm';
 import { hoursOfEntry } from '../day/entry-hours';
 import { sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 
@@ -14,9 +14,9 @@ export function getTotalBuckets(timesheet: Partial<PtmTimesheet>): TotalBucket[]
   ];
 }
 
-/** What the page of a pay period shows. */
+/** What the page of a pay period shows. Managers may approve it before it is submitted, so a submission changes nothing. */
 export const seenHoursOf = (timesheet: PtmTimesheet): SeenHours => ({
-  status: timesheet.statusId,
+  isApproved: String(timesheet.statusId === PtmTimesheetStatus.APPROVED),
   regular: timesheet.totalRegHours,
   overtime: overtimeOf(timesheet),
   ...Object.fromEntries(timesheet.days.map(({ date, entries }) => [date, sumOf(...entries.map(hoursOfEntry))])),

@@ -19,19 +19,22 @@ export const minutesOf = (details: readonly VaqWorkDetail[]) =>
 export const dailyMinutesOf = ({ days }: VaqTimesheet) =>
   days.map(({ date, details }) => ({ date, duration: minutesOf(details) }));
 
+/** Managers may approve hours before they are submitted, so a submission doesn't change what they decide on. */
+const seenStatusOf = ({ status }: Pick<VaqTimesheet, 'status'>) => (status === 'SUBMITTED' ? 'NOT_SUBMITTED' : status);
+
 /** What the page of a pay period shows. */
 export const seenHoursOf = (sheet: VaqTimesheet): SeenHours => ({
-  status: sheet.status,
+  status: seenStatusOf(sheet),
   ...Object.fromEntries(dailyMinutesOf(sheet).map(({ date, duration }) => [date, duration])),
 });
 
 /** What the list of the team shows, by the ids of the personas. */
 export const seenHoursOfTeam = (rows: readonly VaqTeamRow[]): Record<string, SeenHours> =>
   Object.fromEntries(
-    rows.map(({ persona, status, totalMinutes, exceptionTotal, errorTotal }) => [
-      persona.id,
-      { status, totalMinutes, exceptionTotal, errorTotal },
-    ]),
+    rows.map(row => {
+      const { persona, totalMinutes, exceptionTotal, errorTotal } = row;
+      return [persona.id, { status: seenStatusOf(row), totalMinutes, exceptionTotal, errorTotal }];
+    }),
   );
 
 export function totalsBy(key: 'payType' | 'timeCode', details: readonly VaqWorkDetail[]): VaqTotal[] {
