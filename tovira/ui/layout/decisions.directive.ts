@@ -8,7 +8,7 @@ const JUST_APPEARED = 300;
  * put another button in the place of the pressed one, often the opposite one. So for a moment after it, the buttons
  * ignore presses. If they have changed, the focus moves from the button to the group, which is named after them.
  */
-@Directive({ selector: '[plaDecisions]', host: { role: 'group', tabindex: '-1' } })
+@Directive({ selector: '[plaDecisions]', host: { 'data-decisions': '', role: 'group', tabindex: '-1' } })
 export class DecisionsDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private names = '';
@@ -40,9 +40,13 @@ export class DecisionsDirective {
     this.host.addEventListener('keydown', stopKey, true);
   }
 
+  private isBusy(): boolean {
+    return !!this.host.querySelector('zuv-button[aria-busy=true]');
+  }
+
   private followButtons(): void {
+    if (this.isBusy()) return;
     const buttons = [...this.host.querySelectorAll('zuv-button')];
-    if (buttons.some(button => button.matches('[aria-busy=true]'))) return;
     const names = buttons.map(button => button.textContent.trim()).join(', ');
     const haveChanged = names !== this.names;
     if (this.isPressed || haveChanged) this.ignorePresses(this.names ? this.plaDecisions() : JUST_APPEARED);
@@ -60,6 +64,8 @@ export class DecisionsDirective {
     this.pause = setTimeout(() => {
       this.pause = undefined;
       this.host.style.pointerEvents = '';
+      // A press without an answer, such as "Next", is over.
+      this.isPressed &&= this.isBusy();
     }, duration);
   }
 }

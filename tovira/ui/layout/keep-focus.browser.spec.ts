@@ -10,7 +10,9 @@ import { keepFocus } from './keep-focus';
     <pla-infinite-list lblEmptyToken="Nothing yet" lines="full" [items]="names()" [loading]="false">
       @for (name of names(); track name) {
         <div role="listitem">
-          <button type="button">{{ name }}</button>
+          <div role="group">
+            <button type="button">{{ name }}</button>
+          </div>
         </div>
       }
     </pla-infinite-list>

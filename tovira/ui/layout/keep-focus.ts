@@ -1,4 +1,6 @@
 const BUTTONS = 'a[href], button, zuv-button, ion-button';
+/** Groups with `plaDecisions`. */
+const DECISIONS = '[data-decisions]';
 
 interface Place {
   page: Element;
@@ -43,12 +45,12 @@ export function keepFocus(document: Document): void {
 
 function successorOf({ page, focused, positions }: Place): Element | null {
   const { parent, index } = positions.find(position => position.parent.isConnected)!;
-  const group = parent.closest('[role=group]') ?? focused.closest('[role=group]');
-  const next = parent.children[index] ?? parent.children[index - 1];
-  const successor = group ?? (next?.matches(BUTTONS) ? parent : next);
-  if (successor?.isConnected && successor.textContent.trim()) return successor;
+  const decisions = parent.closest(DECISIONS) ?? focused.closest(DECISIONS);
+  const neighbours = [parent.children[index], parent.children[index - 1]];
+  const successor = decisions ?? neighbours.find(element => element && !element.matches(BUTTONS)) ?? parent;
+  if (successor.isConnected && successor.textContent.trim()) return successor;
   // After the last decision no button is left, but the record has a new status.
-  return (group && page.querySelector('pla-status')) ?? findTitle(page);
+  return (decisions && page.querySelector('pla-status')) ?? findTitle(page);
 }
 
 async function focusOn(element: Element | null): Promise<void> {
