@@ -30,7 +30,6 @@ const LONGEST_TEXT = 2000;
   selector: 'pell-employee-status-form',
   imports: [
     ConsentStepComponent,
-    DecisionsDirective,
     StatusCheckboxGroupComponent,
     StatusDateComponent,
     StatusFreeTextComponent,
@@ -39,8 +38,9 @@ const LONGEST_TEXT = 2000;
     StatusStepComponent,
     ZuvStepper,
   ],
+  hostDirectives: [DecisionsDirective],
   template: `
-    <zuv-stepper plaDecisions>
+    <zuv-stepper>
       @if (consentIncrease()) {
         <pell-employee-status-form-consent-step
           [consentInfos]="requiredConsentInfos()"

@@ -1,8 +1,10 @@
 import { ApplicationRef, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { ZuvButton } from '@bindings/generated/elements';
 import { StatusComponent } from '../display/status.component';
 import { mountKit } from '../testing/mount-kit';
 import { DecisionButtonComponent } from './decision-button.component';
+import { DecisionsDirective } from './decisions.directive';
 import { FooterButtonsComponent } from './footer-buttons.component';
 import { keepFocus } from './keep-focus';
 
@@ -32,6 +34,49 @@ class TimesheetPage {
   }
 }
 
+@Component({
+  imports: [DecisionsDirective, ZuvButton],
+  template: `
+    <div plaDecisions>
+      @if (needsHelp()) {
+        <p>What do you need?</p>
+      }
+      <zuv-button>Next</zuv-button>
+    </div>
+  `,
+})
+class QuestionsPage {
+  readonly needsHelp = signal(false);
+}
+
+const button = () => document.querySelector('zuv-button');
+/** The button, unless it ignores taps. */
+const tapped = () => {
+  const { x, y, width, height } = button()!.getBoundingClientRect();
+  return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('zuv-button');
+};
+const pressKey = () => {
+  const { activeElement } = document;
+  const target = activeElement?.shadowRoot?.activeElement ?? activeElement;
+  const options = { key: 'Enter', keyCode: 13, bubbles: true, composed: true, cancelable: true };
+  target!.dispatchEvent(new KeyboardEvent('keydown', options));
+};
+
+test('a question that appears long after a press can be answered at once', async () => {
+  const page = await mountKit(QuestionsPage);
+  await expect.poll(tapped).toBeTruthy();
+  button()!.focus();
+  pressKey();
+  expect(tapped()).toBeNull();
+  await expect.poll(tapped).toBeTruthy();
+
+  page.needsHelp.set(true);
+  TestBed.inject(ApplicationRef).tick();
+  // Until the observers have been called.
+  await Promise.resolve();
+  expect(tapped()).toBeTruthy();
+});
+
 test.each([
   ['another decision is possible', 'Unapprove', 'Unapprove'],
   ['the same is possible, as after a refusal', 'Approve', 'Approve'],
@@ -39,17 +84,6 @@ test.each([
 ])('if after the answer %s, a second tap or key does nothing, and the focus is not lost', async (_, next, focused) => {
   const page = await mountKit(TimesheetPage);
   keepFocus(document);
-  const button = () => document.querySelector('zuv-button');
-  const pressKey = () => {
-    const { activeElement } = document;
-    const target = activeElement?.shadowRoot?.activeElement ?? activeElement;
-    const options = { key: 'Enter', keyCode: 13, bubbles: true, composed: true, cancelable: true };
-    target!.dispatchEvent(new KeyboardEvent('keydown', options));
-  };
-  const tapped = () => {
-    const { x, y, width, height } = button()!.getBoundingClientRect();
-    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('zuv-button');
-  };
   await expect.poll(tapped).toBeTruthy();
   button()!.focus();
   pressKey();
