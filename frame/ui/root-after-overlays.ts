@@ -1,6 +1,6 @@
-/** Ionic takes the pointer events of an overlay that is closing. */
+/** Only an overlay that is closing has `pointer-events` in its style. */
 const OPEN_OVERLAYS =
-  ':is(ion-alert, ion-loading, ion-modal, ion-popover, ion-action-sheet):not(.overlay-hidden, [style*="pointer-events: none"])';
+  ':is(ion-alert, ion-loading, ion-modal, ion-popover, ion-action-sheet):not(.overlay-hidden, [style*="pointer-events"])';
 /** Ionic's own selector for the page. */
 const PAGE = 'ion-app :is(ion-router-outlet, #ion-view-container-root)';
 const CONTROLS = 'a[href], button, input, select, textarea, ion-button, zuv-button, [tabindex="0"]';
@@ -47,6 +47,6 @@ export function giveBackRootAfterOverlays(document: Document): void {
   };
   const observer = new MutationObserver(update);
   observer.observe(document, { attributeFilter: ['aria-hidden'], subtree: true });
-  // Before the overlay has gone, because Ionic then returns the focus to the one below.
-  document.addEventListener('willDismiss', update);
+  // First of all listeners, because the focus returns to what is below as soon as the overlay begins to close.
+  document.addEventListener('willDismiss', update, true);
 }

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { giveBackRootAfterOverlays } from '@frame/ui/root-after-overlays';
 import { page, userEvent } from 'vitest/browser';
 import {
   ActionMenuService,
@@ -90,7 +91,7 @@ test('the second tap of a double tap doesn’t reach what the first one has open
     document.body.append(next);
     tapped = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
   };
-  document.addEventListener('ionActionSheetWillDismiss', openNext, { once: true });
+  document.addEventListener('willDismiss', openNext, { once: true });
   const chosen = TestBed.inject(ActionMenuService).show({ menuOptions: [{ title: 'Edit', uid: 'edit' }] });
   await tick('Edit');
   await chosen;
@@ -111,6 +112,25 @@ test('a form that was chosen in a menu returns the focus to the menu’s button'
   await userEvent.keyboard('{Escape}');
   await closed();
   await expect.poll(focused).toBe(true);
+});
+
+test('a choice in a form returns the focus to its field', async () => {
+  await mountKit(Choices);
+  const app = document.createElement('ion-app');
+  app.innerHTML = '<div id="ion-view-container-root"></div>';
+  document.body.append(app);
+  onTestFinished(() => app.remove());
+  giveBackRootAfterOverlays(document);
+  void TestBed.inject(FormOpener).open(async () => Choices, undefined, 'Edit');
+  await expect.poll(() => document.querySelector('ion-modal.show-modal:focus-within')).toBeTruthy();
+  const field = page.getByRole('button', { name: /2026/ }).last().element() as HTMLElement;
+  field.focus();
+  await userEvent.keyboard('{Enter}');
+  await page.getByRole('radio', { name: '2025' }).click();
+  await closed('ion-action-sheet');
+  expect(field.matches(':focus')).toBe(true);
+  await userEvent.keyboard('{Escape}');
+  await closed();
 });
 
 test('a search in a multiple selection keeps what was selected before', async () => {

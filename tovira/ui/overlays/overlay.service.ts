@@ -39,7 +39,7 @@ export class OverlayService extends OverlayController<ActionSheetOptions, HTMLIo
 function returnFocusEarly(sheet: HTMLElement): void {
   let focused = document.activeElement;
   while (focused?.shadowRoot?.activeElement) focused = focused.shadowRoot.activeElement;
-  sheet.addEventListener('ionActionSheetWillDismiss', () => {
+  sheet.addEventListener('willDismiss', () => {
     // Otherwise Ionic would keep the focus in the sheet until it has closed.
     sheet.classList.add('ion-disable-focus-trap');
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
@@ -51,7 +51,7 @@ function returnFocusEarly(sheet: HTMLElement): void {
  * would choose in the next sheet, close a question, or press a button on the page below.
  */
 function ignoreSecondTap(sheet: HTMLElement): void {
-  sheet.addEventListener('ionActionSheetWillDismiss', () => {
+  sheet.addEventListener('willDismiss', () => {
     // Ionic gives overlays a z-index from 20000 on, and lets taps through while they are closing.
     Object.assign(sheet.style, { zIndex: '50000', pointerEvents: 'auto' });
     sheet.addEventListener('click', event => event.stopImmediatePropagation(), { capture: true });
