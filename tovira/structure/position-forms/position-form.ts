@@ -250,8 +250,8 @@ export abstract class PositionForm implements OnInit {
       );
     const empList = (await this.forms.open(load, {
       eligibleEmployees: this.eligibleEmployees,
-      assignedEmpOnPosition: this.employeeDataOnLoad(),
-      assignEmployees: this.assignEmployees(),
+      assignedEmpOnPosition: this.employeeDataOnLoad,
+      assignEmployees: this.assignEmployees,
       enableJobTypeColumn: this.enableJobTypeColumn(),
       openPopupMode: this.mode,
       positionFteInput: this.controls.fte.value,

@@ -623,6 +623,40 @@ describe('editing', () => {
     ]);
   });
 
+  test('employees whom the user has looked at but not changed aren’t sent', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      server: server =>
+        server.on('GET', PositionPath.position, { ...POSITION, employees: [...POSITION.employees, BY_BEN] }),
+    });
+    await type('[data-field=positionName]', 'Senior clerk');
+    await assign({});
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toHaveLength(1);
+    expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
+  });
+
+  test('employees can’t be chosen until those of the new date have loaded', async () => {
+    let answerHolders!: (holders: object[]) => void;
+    const holders = new Promise<object[]>(resolve => (answerHolders = resolve));
+    const { app } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.effectiveDating],
+      server: server =>
+        server
+          .on('GET', PositionPath.incumbents, () => holders)
+          .on('GET', PositionPath.position, ({ query }: ReceivedRequest) => ({
+            ...POSITION,
+            employees: query['effective-date'] === LATER ? POSITION.employees : [BY_BEN],
+          })),
+    });
+    await app.shows(/Ben \(0.5\)/);
+    await takeEffect(LATER);
+    await press('Add employees');
+    await shown('ion-modal', 'Selected: 0');
+    answerHolders([CY]);
+    await shown('ion-modal', 'Selected: 1 · FTE: 0.75 of 0.75');
+  });
+
   test('the user is asked before employees whom somebody else has assigned meanwhile make too many', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await assign({ Ada: '0.75' });

@@ -35,6 +35,7 @@ export type Failure = [hasFailed: Signal<boolean>, repeat: () => unknown];
 /** A request that only one page needs, so it has no slice. An empty response is a failure. */
 export class Call<Answer> {
   readonly answer = signal<Answer | undefined>(undefined);
+  readonly isRunning = signal(false);
   private readonly hasFailed = signal(false);
   readonly failure: Failure = [this.hasFailed, () => this.repeat?.()];
   private repeat?: () => void;
@@ -43,7 +44,9 @@ export class Call<Answer> {
   send(request: Observable<Answer | null>): void {
     this.drop();
     this.repeat = () => this.send(request);
+    this.isRunning.set(true);
     const end = (answer: Answer | null) => {
+      this.isRunning.set(false);
       this.hasFailed.set(!answer);
       if (answer) this.answer.set(answer);
     };
@@ -52,6 +55,7 @@ export class Call<Answer> {
 
   drop(): void {
     this.running?.unsubscribe();
+    this.isRunning.set(false);
     this.answer.set(undefined);
     this.hasFailed.set(false);
   }

@@ -74,7 +74,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   protected readonly allJobsData = toSignal(this.positionsFacade.getAllJobsData$());
   private readonly employeesData = toSignal(this.positionsFacade.getEmployeesData$());
   /** Loaded when the user chooses another day, and again before employees are saved. */
-  private readonly staffing = new Call<Staffing>();
+  protected readonly staffing = new Call<Staffing>();
   /** Those who hold the position on the chosen day, and those who start later. */
   private readonly employees = computed(() => {
     const { position = this.currentPositionData(), holders } = this.staffing.answer() ?? {};

@@ -9,7 +9,7 @@ import {
   type PositionPayload,
   type ShowPopupPayload,
 } from '../../core';
-import { numberOfFte, typedFte, type EmployeeChoice } from '../employees/assigned-employee';
+import { isChanged, numberOfFte, typedFte, type EmployeeChoice } from '../employees/assigned-employee';
 import { PositionForm, type FormMode } from '../position-form';
 import { PositionFormParts } from '../position-form-parts';
 
@@ -79,13 +79,14 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
 
   protected emitSave(): void {
     this.reportNewDate();
+    const choice = this.employeeChoice();
     this.postEditPayloadEmitter.emit({
       shown: this.position(),
       positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
       employee: this.employeePayload(),
       employeeChoice: { shown: this.employeeDataOnLoad(), entered: this.assignEmployees() },
       isPositionDataChanged: this.checkForPositionDataChanges(),
-      isEmployeeDataChanged: !!this.employeeChoice(),
+      isEmployeeDataChanged: !!choice && isChanged(choice),
     });
   }
 

@@ -120,9 +120,9 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   /** Undefined while they load. */
   @Input() eligibleEmployees: Signal<readonly EligibleEmployee[] | undefined> = signal(undefined);
   /** The employees who are saved on the position. */
-  @Input() assignedEmpOnPosition: readonly AssignedEmployee[] = [];
+  @Input() assignedEmpOnPosition: Signal<readonly AssignedEmployee[]> = signal([]);
   /** The employees who are chosen in the form. */
-  @Input() assignEmployees: readonly AssignedEmployee[] = [];
+  @Input() assignEmployees: Signal<readonly AssignedEmployee[]> = signal([]);
   @Input() enableJobTypeColumn = false;
   @Input() openPopupMode: 'Add' | 'Edit' = 'Add';
   @Input() positionFteInput: number | string = 0;
@@ -242,7 +242,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
 
   /** A saved share stays valid: it may be more exact than the form allows, or the employee may have too many positions. */
   private isValidShare(typed: string, { index, availableFte }: AssignEmployeeRow): boolean {
-    const saved = this.assignedEmpOnPosition.find(employee => employee.index === index);
+    const saved = this.assignedEmpOnPosition().find(employee => employee.index === index);
     return isShare(typed, availableFte) || (!!typed && numberOfFte(typed) === saved?.employeeFte);
   }
 
@@ -263,10 +263,10 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
     const eligible = this.eligibleEmployees()?.filter(
       ({ employeeId }) => !eligibleIds.has(employeeId) && eligibleIds.add(employeeId),
     );
-    const saved = new Map(this.assignedEmpOnPosition.map(employee => [employee.index, employee]));
-    const chosen = new Map(this.assignEmployees.map(employee => [employee.index, employee]));
+    const saved = new Map(this.assignedEmpOnPosition().map(employee => [employee.index, employee]));
+    const chosen = new Map(this.assignEmployees().map(employee => [employee.index, employee]));
     // Employees on the position keep their row even if they are no longer eligible. Otherwise a save would remove them.
-    const others = this.assignedEmpOnPosition.filter(({ employeeId }) => !eligibleIds.has(employeeId));
+    const others = this.assignedEmpOnPosition().filter(({ employeeId }) => !eligibleIds.has(employeeId));
     const rows = (eligible ? [...eligible, ...others] : []).map(employee => {
       const { employeeId, employeeName, employeeNumber, jobType } = employee;
       const { availableFte } = saved.get(employeeId) ?? employee;
@@ -333,7 +333,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   }
 
   private tick(indexes: readonly string[], selected: boolean): void {
-    const saved = new Map(this.assignedEmpOnPosition.map(({ index, employeeFte }) => [index, employeeFte]));
+    const saved = new Map(this.assignedEmpOnPosition().map(({ index, employeeFte }) => [index, employeeFte]));
     this.changeRows(indexes, row => withShare(row, selected, selected ? (saved.get(row.index) ?? 0) : 0));
     const changed = new Set(indexes);
     for (const { controls } of this.empList().controls) {

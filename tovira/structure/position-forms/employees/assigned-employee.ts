@@ -1,3 +1,4 @@
+import { haveSameContents } from '@tovira/core/http/contents-of';
 import { mergeChanges } from '@tovira/core/http/merge-changes';
 import type { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
@@ -56,6 +57,16 @@ export function withChoice(
     ...rows.get(share.employeeId)!,
     ...share,
   }));
+}
+
+/** Whether the user has changed any employee or FTE. The dialog may list the same ones in another order. */
+export function isChanged({ shown, entered }: EmployeeChoice): boolean {
+  const [before, now] = [shown, entered].map(employees =>
+    sharesIn({ employees })
+      .employees.map(({ employeeId, employeeFte }) => `${employeeId} ${employeeFte}`)
+      .sort(),
+  );
+  return !haveSameContents(before, now);
 }
 
 export const OVERSTAFFING_QUESTION = {
