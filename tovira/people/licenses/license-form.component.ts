@@ -37,7 +37,7 @@ import { LicensesService } from './licenses.service';
           controlName="dateReceived"
           [parentForm]="form"
           [label]="'mobile.licenses.dateReceived' | translate"
-          [pickableEndDate]="lastDateReceived" />
+          [pickableEndDate]="today" />
         <pla-date-picker
           controlName="dateRenewal"
           [parentForm]="form"
@@ -54,8 +54,7 @@ export class LicenseFormComponent implements OnInit {
   @Input() license?: License;
 
   private shown!: LicenseChange;
-  /** Today, or the stored date if it is later: users who change another field needn't correct it. */
-  protected lastDateReceived = isoDay();
+  protected readonly today = isoDay();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly types = injectAnswer(() => this.licensesService.getTypes());
   protected readonly form = new FormBuilder().nonNullable.group({
@@ -72,8 +71,6 @@ export class LicenseFormComponent implements OnInit {
     for (const control of [number, provider])
       control.setValidators(orAsStored(Validators.maxLength(50), control.value));
     this.shown = this.form.getRawValue();
-    const { dateReceived } = this.shown;
-    if (dateReceived && dateReceived > this.lastDateReceived) this.lastDateReceived = dateReceived;
   }
 
   protected onSubmit(): void {

@@ -111,6 +111,16 @@ test('a date is checked again when its limits change', async () => {
   await expect.poll(() => [form.value.day, form.controls.day.valid]).toEqual(['2025-02-03', true]);
 });
 
+test('a stored date outside the limits stays until the user changes it', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  form.controls.day.reset('2024-12-31');
+  // The month that is there already.
+  await typeMonthDayYear('Day', '12');
+  expect([form.value.day, form.valid]).toEqual(['2024-12-31', true]);
+  await typeMonthDayYear('Day', '10');
+  await expect.element(page.getByText('Choose Jan 1, 2025 or a later date.')).toBeVisible();
+});
+
 test('an incomplete time is an error, and doesn’t count as empty', async () => {
   const { form } = await mountKit(TimeOffForm);
   form.controls.time.reset('');

@@ -205,8 +205,15 @@ export class ZuvDateInputText {
   private collect(segments: Segments) {
     this.setSegments(segments);
     this.writeFields();
-    if (this.isComplete) this.formDate(false);
+    if (this.isComplete) this.checkEntry(false);
     else if (this.empty) this.erase();
+  }
+
+  /** The page may have set a date outside the limits. It stays until the user changes it. */
+  private checkEntry(mark: boolean) {
+    const isUnchanged = !!this.value && !this.invalid && joinDate(this.innerValues) === this.value;
+    if (isUnchanged) this.zuvDateInputValueChanged.emit(this.value);
+    else this.formDate(mark);
   }
 
   /** With `mark`, a wrong entry also replaces the previous date. */
@@ -237,7 +244,7 @@ export class ZuvDateInputText {
   protected onBlur() {
     this.setSegments(this.withZeros());
     this.writeFields();
-    if (this.isEditable && !this.empty) this.formDate(true);
+    if (this.isEditable && !this.empty) this.checkEntry(true);
   }
 
   /** The parts of an empty date aren't visible yet, so a tap on any of them starts with the first. */
