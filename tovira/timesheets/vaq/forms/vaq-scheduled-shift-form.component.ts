@@ -7,7 +7,6 @@ import {
   vaqApiSetScheduledShift,
   vaqApiSetScheduledShiftFailure,
   vaqApiSetScheduledShiftSuccess,
-  VaqTimeHelperService,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, following } from '@tovira/ui';
 import { DatedTimeComponent, correctedDateOf } from '../../dated-time.component';
@@ -83,11 +82,7 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
   ] as const;
   protected readonly current =
     this.part?.scheduleStartTime && this.part.scheduleEndTime
-      ? inject(VaqTimeHelperService).formatTime(
-          this.part.scheduleStartTime,
-          this.part.scheduleEndTime,
-          this.day.timeZone,
-        )
+      ? this.texts.timesOnDay(this.part.scheduleStartTime, this.part.scheduleEndTime)
       : this.translation.instant('vaq.ta.page.employee.timesheet.day.scheduledShift.none');
   private readonly chosenId = toSignal(this.form.controls.shift.valueChanges);
   protected readonly selectedShift = computed(() => this.shifts()?.find(({ id }) => id === this.chosenId()));
