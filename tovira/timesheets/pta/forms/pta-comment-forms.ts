@@ -1,4 +1,4 @@
-import { Component, Input, inject, type OnInit } from '@angular/core';
+import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import {
   COMMENT_MAX_LENGTH,
@@ -7,15 +7,18 @@ import {
   PtaTimesheetWriteSuccess,
   SubmitPtaWeeklyTimesheet,
   UpdatePtaWorkSummaryComments,
-  type PtaSeenDays,
+  minutesById,
+  ptaTimesheetId,
   selectPtaEmployeeTimesheets,
   workDayOf,
+  type PtaTimesheetParams,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
 import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
+import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { injectEmployeeName } from './employee-name';
 
 const commentForm = () => new FormGroup({ comment: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)) });
@@ -23,13 +26,16 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
 /** Submits the user's week, with an optional comment. */
 @Component({
   selector: 'pta-timesheet-submit-comment',
-  imports: [PlaForms, PlaSharedModule],
+  imports: [PlaForms, PlaSharedModule, PtaTimesheetsMinutesPipe],
   template: `
     <pla-form
       [title]="'pta.timesheets.submit_timesheet' | translate"
-      [subtitle]="seen | plaDateRange"
+      [subtitle]="week | plaDateRange"
       [submission]="submission"
       [submitLabel]="'pta.mob_submit' | translate">
+      <pla-figure [label]="'pta.timesheets.hours_worked' | translate">{{
+        { minutes: timesheet()?.totalMinsWorked ?? 0 } | ptaTimesheetsMinutes: true
+      }}</pla-figure>
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item>
           <zuv-label>{{ 'pta.pto.comment_optional' | translate }}</zuv-label>
@@ -41,28 +47,30 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
 })
 export class PtaTimesheetSubmitCommentComponent {
   private readonly dateHelper = inject(DateHelper);
+  private readonly timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
   protected readonly submission = injectTimesheetSubmission('pta.timesheets.submit_failed');
 
-  /** The week. */
-  @Input({ required: true }) seen!: PtaSeenDays;
-  @Input() workSummaryIds: number[] = [];
+  @Input({ required: true }) week!: PtaTimesheetParams;
 
   protected readonly form = commentForm();
   protected readonly maxLength = COMMENT_MAX_LENGTH;
+  /** Reloads if the hours turn out to have changed, while the form stays open. */
+  protected readonly timesheet = computed(() => this.timesheets().byId[ptaTimesheetId(this.week)]?.value);
 
   save(): void {
     if (this.form.invalid) return;
     const { comment } = this.form.value;
+    const days = this.timesheet()?.workSummaries ?? [];
     void this.submission.send(
       SubmitPtaWeeklyTimesheet({
         ptaWeeklyTimesheetSubmitDto: {
           comment: comment || undefined,
-          empName: this.seen.empName,
+          empName: this.week.empName,
           submitted: true,
-          weekStartsFrom: this.dateHelper.toApiDateFormat(this.seen.startDate),
-          workSummaryIds: this.workSummaryIds,
+          weekStartsFrom: this.dateHelper.toApiDateFormat(this.week.startDate),
+          workSummaryIds: days.filter(({ daily }) => !daily).map(({ id }) => id),
         },
-        seen: this.seen,
+        seen: { ...this.week, minutes: minutesById(days) },
       }),
       PtaTimesheetWriteSuccess,
       PtaTimesheetWriteFail,

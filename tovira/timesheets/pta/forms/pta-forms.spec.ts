@@ -19,7 +19,7 @@ import { primaryElapsedTimeOf } from '../day-changes.service';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 import type { PtaEntryForm } from './entry-form';
 import { PtaClockFormComponent } from './pta-clock-form.component';
-import { PtaAttestationCommentComponent } from './pta-comment-forms';
+import { PtaAttestationCommentComponent, PtaTimesheetSubmitCommentComponent } from './pta-comment-forms';
 import { PtaElapsedTimeFormComponent } from './pta-elapsed-time-form.component';
 import { PtaLtaDetailFormComponent } from './pta-lta-detail-form.component';
 import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
@@ -410,4 +410,16 @@ test('a refused rejection isn’t reported as accepted after the user has left i
   tellInToast();
   await expect.poll(form['submission'].busy).toBe(false);
   expect(app.toasts).toEqual([]);
+});
+
+test('a week whose hours have changed isn’t submitted before the form has shown the new ones', async () => {
+  const { app, form, sent, change } = await openForm(PtaTimesheetSubmitCommentComponent, {
+    week: { empName: 'E1', ...WEEK },
+  });
+  await expect.poll(() => document.body.textContent).toContain('8:00');
+  change({ wrkMins: 540 });
+  form.save();
+  await expect.poll(() => document.body.textContent).toContain('9:00');
+  expect(app.server.requests('POST', Path.weeklyTimesheet)).toEqual([]);
+  expect(await sent(Path.weeklyTimesheet, () => form.save())).toMatchObject({ weekStartsFrom: WEEK.startDate });
 });

@@ -37,7 +37,7 @@ import { injectTimesheetRights, isAuthorization, ShownTimesheet } from '../shown
           >
         }
         @if (offers().submit) {
-          <pla-decision-button [disabled]="isBusy()" (decide)="submitTimesheet(timesheet)">{{
+          <pla-decision-button [disabled]="isBusy()" (decide)="submitTimesheet()">{{
             'pta.mob_submit' | translate
           }}</pla-decision-button>
         }
@@ -117,12 +117,9 @@ export class PtaTimesheetDecisionsComponent {
     this.isApproving.set(false);
   });
 
-  protected submitTimesheet({ workSummaries }: PtaEmployeeTimesheet): void {
+  protected submitTimesheet(): void {
     const load = () => import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
-    void this.forms.open(load, {
-      seen: this.shown.seen(workSummaries)!,
-      workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
-    });
+    void this.forms.open(load, { week: this.shown.params()! });
   }
 
   protected authorizeAll({ workSummaries }: PtaEmployeeTimesheet, authorized: boolean): void {
