@@ -111,7 +111,7 @@ export class PtmTimesheetDecisionsComponent {
       message: 'mobile.ptm.timesheets.periodEndsLater',
       confirm: 'mobile.time.submit',
     };
-    const date = this.dates.transform(timesheet.end, 'MMM d');
+    const date = this.dates.transform(timesheet.end, 'MMMM d');
     if (!this.endsLater() || (await this.dialogs.confirm(question, { date }))) this.store.dispatch(submission);
   }
 

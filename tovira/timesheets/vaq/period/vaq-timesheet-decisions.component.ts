@@ -102,7 +102,7 @@ export class VaqTimesheetDecisionsComponent {
     const [timesheet, period] = [this.timesheet(), this.period()];
     if (!timesheet || !period) return;
     const attestation = this.configGroup()?.attestationText;
-    const date = this.dates.transform(this.endDate(), 'MMM d');
+    const date = this.dates.transform(this.endDate(), 'MMMM d');
     const question = {
       header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
       about: this.endsLater()
@@ -126,7 +126,7 @@ export class VaqTimesheetDecisionsComponent {
       message: 'vaq.ta.page.manager.timesheet.confirm.approveEarly',
       confirm: 'vaq.ta.controls.form.action.approve',
     };
-    const date = this.dates.transform(this.endDate(), 'MMM d');
+    const date = this.dates.transform(this.endDate(), 'MMMM d');
     if (!isFinal || (await this.dialogs.confirm(question, { date }))) this.store.dispatch(change);
   }
 
