@@ -163,7 +163,7 @@ test('numbers that were pasted with blanks and dashes are accepted, and sent wit
   app.server.on('POST', DirectDepositPath.details, { workflowStatus: 'applied', result: [] });
   await app.find('[data-automation="edit-details"]').then(button => button.click());
   await app.fill('[nestedForm] > pla-form-item:nth-of-type(3)', '990-000-021 ');
-  await app.fill('[formControlName="accountNumber"]', '1234-5678 90');
+  await app.fill('[formControlName="accountNumber"]', '1234–5678 90');
   (await app.find('pla-direct-deposit-edit-account-details-page form')).dispatchEvent(new Event('submit'));
   const sent = () => app.server.requests('POST', DirectDepositPath.details).map(({ body }) => JSON.stringify(body));
   await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/"990000021".*"1234567890"/)]));

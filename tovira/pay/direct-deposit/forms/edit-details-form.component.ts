@@ -52,8 +52,8 @@ const BANK_FIELDS = {
 };
 
 const text = () => new FormControl('', { nonNullable: true });
-/** Numbers are often pasted with blanks or dashes. */
-const digitsOf = (entered: string) => entered.replace(/[\s-]/g, '');
+/** Numbers are often pasted with blanks, or with dashes of any kind. */
+const digitsOf = (entered: string) => entered.replace(/[\s\p{Pd}]/gu, '');
 const matches =
   (pattern: RegExp): ValidatorFn =>
   ({ value }) =>
