@@ -33,7 +33,7 @@ export class PerformanceGraphQlMiddlewareService {
   readonly handleErrorLink: ApolloLink = new ErrorLink(({ error, operation: { operationName, query } }) => {
     if (CombinedGraphQLErrors.is(error)) {
       // Not their messages, which may quote what the user has typed.
-      const context = error.errors.map(({ path, extensions }) => ({ path, code: extensions?.['code'] }));
+      const context = error.errors.map(({ path, extensions }) => ({ operationName, path, code: extensions?.['code'] }));
       this.logger.error(`${NAME}: GraphQL errors`, { context });
     } else
       this.logger.error(`${NAME}: error: ${error.message}`, { error, context: { operationName, query: print(query) } });

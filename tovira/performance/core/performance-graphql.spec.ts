@@ -59,12 +59,13 @@ test('a new hire has no rights until the gateway knows them', async () => {
 
 test('errors of the gateway are logged and reach the caller', async () => {
   const app = await startApp();
-  const errors = [{ message: 'Not yours', path: ['currentUser'], extensions: { code: 'BAD_USER_INPUT' } }];
+  // If the gateway refuses the whole operation, there is no path.
+  const errors = [{ message: 'Not yours', extensions: { code: 'BAD_USER_INPUT' } }];
   app.server.onGraphQl('currentUser', new Reply(200, { errors }));
   const logged = vi.spyOn(app.logger, 'error');
   await expect(firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).rejects.toThrow('Not yours');
   expect(logged).toHaveBeenCalledWith('PerformanceGraphQlMiddlewareService: GraphQL errors', {
-    context: [{ path: ['currentUser'], code: 'BAD_USER_INPUT' }],
+    context: [{ operationName: 'currentUser', code: 'BAD_USER_INPUT' }],
   });
 });
 
