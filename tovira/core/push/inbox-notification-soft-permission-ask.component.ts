@@ -22,7 +22,9 @@ import { InboxNotificationSoftPermissionAskShown } from './push.actions';
         <p>{{ 'mobile.inbox.notificationAsk' | translate }}</p>
         <pla-enable-push-notifications
           [hasSeenHardNotificationPermissionAsk]="hasSeenHardNotificationPermissionAsk$()" />
-        <zuv-button emphasis="low" (zuvMenuTrigger)="dismiss()">{{ 'mobile.common.notNow' | translate }}</zuv-button>
+        <zuv-button data-closes emphasis="low" (zuvMenuTrigger)="dismiss()">{{
+          'mobile.common.notNow' | translate
+        }}</zuv-button>
       </main>
     </ion-content>
   `,

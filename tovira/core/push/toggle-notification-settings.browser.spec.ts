@@ -1,5 +1,8 @@
+import { mayLeavePage } from '@bindings/open-overlays';
+import { ModalController } from '@frame/ui/overlays';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../settings/settings.area';
+import { InboxNotificationSoftPermissionAskComponent } from './inbox-notification-soft-permission-ask.component';
 import { PUSH_CHANNELS_PATH, type ChannelConfiguration } from './push-api';
 import { GetSubscribedChannels } from './push.actions';
 
@@ -54,4 +57,12 @@ test('if the response to a switch is lost, it shows what the server has saved', 
   toggle.click();
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
   await expect.poll(() => toggle.checked).toBe(false);
+});
+
+test('users can choose another page while they are asked whether to notify them', async () => {
+  const app = await openPage('notification-settings', { area });
+  const component = InboxNotificationSoftPermissionAskComponent;
+  const modal = await app.get(ModalController).create({ component, backdropDismiss: false });
+  await modal.present();
+  expect(await mayLeavePage()).toBe(true);
 });
