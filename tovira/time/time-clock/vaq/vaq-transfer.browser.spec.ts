@@ -6,8 +6,12 @@ import { VaqTimeClockPath } from './vaq-time-clock-api';
 
 const choice = (code: string) => ({ id: code, code, description: code });
 const metric = (code: string) => ({
-  laborMetric: { code, nameKey: code, valueTypeNameKey: 'domain.laborMetric.valueType.choice' },
-  required: code === 'JOB',
+  laborMetric: {
+    code,
+    nameKey: code,
+    valueTypeNameKey: `domain.laborMetric.valueType.${code === 'TOOLS' ? 'multiChoice' : 'choice'}`,
+  },
+  required: ['JOB', 'TOOLS'].includes(code),
 });
 const companies = [{ coId: 'A', name: 'A' }];
 
@@ -59,6 +63,29 @@ test('a transfer can’t be sent before its choices have loaded, and those that 
   expect(app.server.requests<{ lmMap: object }>('POST', VaqTimeClockPath.punches)[0].body.lmMap).not.toHaveProperty(
     'PROJECT',
   );
+});
+
+test('a transfer can’t be sent after all of several required choices were taken back', async () => {
+  const app = await openTransfer({ TOOLS: [choice('Saw')] }, () => ({
+    choices: { TOOLS: [choice('Saw'), choice('Drill')] },
+    cascades: [],
+    cascadeData: {},
+  }));
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const select = async (name: string) => {
+    (await app.find('vaq-labor-metric pla-select')).click();
+    await page.getByRole('checkbox', { name }).click();
+    await press('Done');
+    await expect.element(page.getByRole('checkbox', { name })).not.toBeInTheDocument();
+  };
+  await select('Saw');
+  await press('Submit');
+  await app.shows('Required');
+  await select('Drill');
+  await press('Submit');
+  await expect
+    .poll(() => app.server.requests<{ lmMap: object }>('POST', VaqTimeClockPath.punches).map(({ body }) => body.lmMap))
+    .toEqual([{ TOOLS: [choice('Drill')] }]);
 });
 
 test.each([

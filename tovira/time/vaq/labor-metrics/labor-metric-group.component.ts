@@ -184,7 +184,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
       this.applyCascades();
     };
     const handler = takesSeveral
-      ? (values: VaqChoice[]) => choose(values)
+      ? (values: VaqChoice[]) => choose(values.length ? values : null)
       : ([{ value }]: SelectorOption<VaqChoice | null>[]) => choose(value);
     return {
       mode: takesSeveral ? SelectorMode.MULTI_SELECT : SelectorMode.SINGLE_SELECT,
