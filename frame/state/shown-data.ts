@@ -107,8 +107,9 @@ export class ShownData {
   }
 
   /**
-   * Loads again what the page has shown for more than a minute, but nothing that an open form may be using. Resolves once
-   * that is there or has failed, at the latest after 3 seconds, and at once if there is nothing to load.
+   * Loads again what the page has shown for more than a minute, but nothing that an open form may be using. Also waits for
+   * what is already loading again, such as after the user's last change, unless the server is failing. Resolves once that
+   * is there or has failed, at the latest after 3 seconds, and at once if nothing is loading.
    */
   async refresh(): Promise<void> {
     // An effect may open a form, and `reload` can't call `tick` within an effect.
@@ -116,7 +117,8 @@ export class ShownData {
     const isOld = (shown: Shown) => shown.isOlderThan(Date.now() - MAX_AGE) && !this.mustWait(shown);
     const old = untracked(() => this.all().filter(isOld));
     this.reload(isOld);
-    const isLoading = () => untracked(() => this.all().some(shown => old.includes(shown) && shown.isLoading()));
+    const isWanted = (shown: Shown) => old.includes(shown) || (shown.isInUse() && !shown.isOutdated());
+    const isLoading = () => untracked(() => this.all().some(shown => isWanted(shown) && shown.isLoading()));
     for (const end = Date.now() + MAX_WAIT; isLoading() && Date.now() < end;)
       await new Promise(resolve => setTimeout(resolve, WAIT_INTERVAL));
   }
@@ -139,9 +141,9 @@ export class ShownData {
 }
 
 /**
- * For a component that shows data from a server, for one of its fields. After a failure, the data loads again by itself as
- * soon as the server may answer, and so it does after a change whose response was lost, and when the user comes back to
- * the app after more than a minute. Meanwhile the old data stays, and the app says if it may be outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
+ * For a field of a component that shows data from a server. The data loads again by itself after a failure, after a change
+ * whose response was lost, and when the user comes back to the app after more than a minute. Until then the old data stays,
+ * and the app says if it may be outdated. Nothing loads again under an open form, or while another page covers this one.
  *
  *     readonly plans = keepCurrent(this.store.selectSignal(getPlans), () => this.store.dispatch(LoadPlans()));
  *
@@ -198,7 +200,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     isDue: () =>
       ((isTimeToRetry() || reloadsSeen() < reloads()) && !isLoading() && page.isShown()) ||
       isOlderThan(shownData.returnedAt()),
-    isInUse: isLoaded,
+    isInUse: () => isLoaded() && page.isShown(),
     isOlderThan,
     isLoading,
     reload: () => {

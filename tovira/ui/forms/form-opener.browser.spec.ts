@@ -65,6 +65,16 @@ test('a form opens with the latest record if the page has shown it for more than
   expect(pay.request).toHaveBeenCalledTimes(1);
 });
 
+test('a form waits for a record that is already loading again, such as after the last change', async () => {
+  const pay = await mountKit(PayPage);
+  pay.pay.update(loading);
+  void pay.raise();
+  await expect.element(page.getByRole('dialog', { name: 'Loading' })).toBeVisible();
+  pay.pay.set(loaded(23));
+  await shows('Raise from 23');
+  expect(pay.request).not.toHaveBeenCalled();
+});
+
 test.each([
   ['takes long', () => skip(3)],
   ['fails', (pay: PayPage) => pay.pay.update(state => failed(state, new Error()))],
