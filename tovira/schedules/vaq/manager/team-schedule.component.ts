@@ -196,7 +196,11 @@ export class VaqTeamScheduleComponent {
   constructor() {
     loadWithPage(() => this.start());
     keepCurrent(
-      () => ({ loaded: !!this.schedule(), loading: this.areDetailsLoading(), error: this.detailsError() }),
+      () => ({
+        loaded: !!this.schedule(),
+        loading: this.isLoading() || this.areDetailsLoading(),
+        error: this.detailsError(),
+      }),
       () => this.handleRefresh(),
     );
     effect(() => {
