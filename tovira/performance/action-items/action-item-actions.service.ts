@@ -40,7 +40,7 @@ export class ActionItemActions {
     await this.forms.open(load, { currentPersonId, participant });
   }
 
-  async showMenu(item: ActionItem, title: string, isWithPerson: boolean): Promise<void> {
+  async showMenu(item: () => ActionItem, title: string, isWithPerson: boolean): Promise<void> {
     const chosen = await this.menus.show({
       title,
       menuOptions: [
@@ -49,7 +49,7 @@ export class ActionItemActions {
       ],
     });
     if (chosen === 'edit') await this.edit(item, isWithPerson);
-    if (chosen === 'delete') await this.delete(item);
+    if (chosen === 'delete') await this.delete(item());
   }
 
   /** Returns the item as the gateway has it now: unchanged if the change was refused. */
@@ -71,15 +71,16 @@ export class ActionItemActions {
     return !!item.completedAt === completed ? item : this.toggleComplete(item, completed);
   }
 
-  private async edit(actionItem: ActionItem, fromMyActionItemsPage: boolean): Promise<void> {
+  private async edit(item: () => ActionItem, fromMyActionItemsPage: boolean): Promise<void> {
     const load = () => import('./action-item.modals').then(file => file.ActionItemEditModal);
     const loadInputs = async () => {
+      const actionItem = item();
       const { id: currentPersonId } = await firstValueFrom(this.userService.getCurrentUser());
       const otherId = actionItem.assignee === currentPersonId ? actionItem.subject : actionItem.assignee;
       const participant = await firstValueFrom(this.userService.getPersonById(otherId));
       return { currentPersonId, participant, actionItem, fromMyActionItemsPage };
     };
-    await this.forms.open(load, loadInputs());
+    await this.forms.open(load, loadInputs);
   }
 
   private async delete(item: ActionItem): Promise<void> {

@@ -39,7 +39,7 @@ import { dueDayOf, dueSectionOf } from './due-days';
         iconOnly
         [attr.aria-label]="'mobile.perf.actionItems.actions.open' | translate: { title: item.title }"
         [attr.aria-busy]="isBeingDeleted"
-        (zuvMenuTrigger)="isBeingDeleted || actions.showMenu(item, getActionItemDetail(), withPerson())">
+        (zuvMenuTrigger)="isBeingDeleted || actions.showMenu(confirmed, getActionItemDetail(), withPerson())">
         @if (isBeingDeleted) {
           <zuv-progress-circular slot="icon-only" indeterminate size="small" aria-hidden="true" />
         } @else {

@@ -66,7 +66,7 @@ test('an edit can reassign the item and keeps its due date', async () => {
   await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
 });
 
-test('a change leaves what the other person has changed since', async () => {
+test('a change begins with the latest item, and leaves what the other person has changed since', async () => {
   const { app, gateway, checkbox, choose } = await setup();
   const [{ id, assignee, subject, dueDate }] = await stored(gateway);
   const joseRenames = (title: string) =>
@@ -82,8 +82,13 @@ test('a change leaves what the other person has changed since', async () => {
       completedAt: expect.any(String),
     }),
   );
+  await joseRenames('Send Priya the figures');
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 70_000);
+  onTestFinished(() => void vi.restoreAllMocks());
   await choose('Edit');
-  await app.find('zuv-input[formcontrolname=title]');
+  const title = await app.find<HTMLZuvInputElement>('zuv-input[formcontrolname=title]');
+  expect(title.value).toBe('Send Priya the figures');
   await joseRenames('Send all figures');
   gateway.loseAnswer('updateActionItem');
   (await app.find('zuv-radio-button.hydrated:last-of-type')).click();

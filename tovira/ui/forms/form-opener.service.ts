@@ -35,7 +35,7 @@ export class FormOpener {
    */
   async open<Form>(
     load: () => Promise<Type<Form>>,
-    inputs?: Partial<Form> | Promise<Partial<Form>> | (() => Partial<Form>),
+    inputs?: Partial<Form> | Promise<Partial<Form>> | (() => Partial<Form> | Promise<Partial<Form>>),
     titleKey?: string,
   ): Promise<unknown> {
     if (this.isOpening()) return null;
