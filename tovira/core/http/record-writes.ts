@@ -99,11 +99,14 @@ export function lookFor<Found>(error: unknown, ...places: Observable<Found[]>[])
 
 type Look<Found> = (error: unknown) => Observable<Found[]>;
 
-/** A request that looks for its change after a failure. */
-class FindableChange<Answer> extends Observable<Answer> {
+/**
+ * A request that looks for its change after a failure. `WorkflowService` adds a place to look in, so it accepts nothing
+ * else: `pipe` returns a plain `Observable`, to which none can be added.
+ */
+export class FindableChange<Answer> extends Observable<Answer> {
   constructor(
     readonly request$: Observable<Answer>,
-    readonly looks: Look<Answer>[] = [],
+    readonly looks: Look<Answer>[],
     /** Called once the change has been made. */
     readonly done = () => {},
   ) {
@@ -122,23 +125,16 @@ class FindableChange<Answer> extends Observable<Answer> {
 }
 
 /**
- * Makes a request look for its change after a failure. If it does so already, it looks in both places at once: a change
- * may be in its record, or wait for approval. So don't `pipe` what `changeRecord`, `changeFields`, `unlessDone` or
- * `SecondTries` return before `WorkflowService` gets it.
- *
- * @param wrap what else to do around the request itself
+ * Makes a request look for its change after a failure. If it does so already, it looks in all places at once: a change may
+ * be in its record, or wait for approval.
  */
-export function findable<Answer, Found>(
+export function findable<Answer, Found = never>(
   change$: Observable<Answer>,
-  look: Look<Found>,
-  wrap = (request$: Observable<Answer>): Observable<Answer | Found> => request$,
-  done = () => {},
-): Observable<Answer | Found> {
-  const inner = change$ instanceof FindableChange ? (change$ as FindableChange<Answer>) : new FindableChange(change$);
-  return new FindableChange<Answer | Found>(wrap(inner.request$), [...inner.looks, look], () => {
-    inner.done();
-    done();
-  });
+  ...looks: Look<Found>[]
+): FindableChange<Answer | Found> {
+  if (!(change$ instanceof FindableChange)) return new FindableChange<Answer | Found>(change$, looks);
+  const { request$, looks: others, done } = change$ as FindableChange<Answer>;
+  return new FindableChange<Answer | Found>(request$, [...others, ...looks], done);
 }
 
 /** If the response to a request is lost, emits what `look$` finds. Its list is empty if the server hasn't made the change. */
@@ -217,7 +213,7 @@ export function changeRecord<Values extends object, Answer>(
   shown: Partial<Values> | undefined,
   entered: Values,
   send: (values: Values) => Observable<Answer>,
-): Observable<Answer | undefined>;
+): FindableChange<Answer | undefined>;
 export function changeRecord<Values extends object, Answer, Stored extends object>(
   latest$: Observable<Stored | null | undefined>,
   shown: Stored | undefined,
@@ -226,7 +222,7 @@ export function changeRecord<Values extends object, Answer, Stored extends objec
   valuesOf: (record: Stored) => Partial<Values>,
   together?: readonly OneValue<Values, Stored>[],
   keys?: EntryKeys<Values>,
-): Observable<Answer | undefined>;
+): FindableChange<Answer | undefined>;
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<object | null | undefined>,
   shown: object | undefined,
@@ -235,7 +231,7 @@ export function changeRecord<Values extends object, Answer>(
   valuesOf = (record: object): Partial<Values> => record,
   together: readonly OneValue<Values, object>[] = [],
   keys?: EntryKeys<Values>,
-): Observable<Answer | undefined> {
+): FindableChange<Answer | undefined> {
   const shownValues = shown && valuesOf(shown);
   const wholes = together.map(({ fields }) => fields);
   const withChanges = (latest: object | null | undefined) =>
@@ -285,7 +281,7 @@ export function changeFields<Values extends object, Answer, Stored extends Field
   entered: Partial<Values>,
   send: (changes: Partial<Values>) => Observable<Answer>,
   together?: { stored: Stored; values: readonly OneValue<Values, Stored>[] },
-): Observable<Answer | undefined> {
+): FindableChange<Answer | undefined> {
   const { stored, values } = together ?? { values: [] };
   const changed = values.filter(({ fields }) => !agreeOn(fields, shown, entered));
   const whole = Object.fromEntries(changed.flatMap(({ fields }) => fields.map(name => [name, entered[name]])));
@@ -325,6 +321,6 @@ const isForbidden = (error: unknown) => error instanceof HttpErrorResponse && [4
 export function unlessDone<Answer>(
   change$: Observable<Answer>,
   isDone$: Observable<boolean>,
-): Observable<Answer | undefined> {
+): FindableChange<Answer | undefined> {
   return findable(change$, error => (isForbidden(error) ? of([]) : isDone$.pipe(undefinedIf)));
 }

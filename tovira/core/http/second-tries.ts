@@ -5,7 +5,7 @@ import { AuthDataService } from '@session/auth/auth-data.service';
 import { OpenedForms } from '@tovira/ui/forms/opened-forms';
 import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
-import { findable, isRefusal, readForWrite } from './record-writes';
+import { FindableChange, findable, isRefusal, readForWrite } from './record-writes';
 
 /** How long a new record waits for the list in which a retry would look for it. In milliseconds. */
 const LONGEST_LOOK = 5000;
@@ -65,33 +65,31 @@ export class SecondTries<List> {
     send$: Observable<Answer>,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
-  ): Observable<Answer | Made> {
+  ): FindableChange<Answer | Made> {
     const key = contentsOf(input);
-    const sendOnce = (request$: Observable<Answer>) =>
-      defer(() => {
-        const earlier = this.attempts.get(key);
-        const madeBefore$ = earlier
-          ? this.findMade(key, alikeIn, list$, earlier.form !== this.forms.count).pipe(
-              tap(() => (earlier.form = this.forms.count)),
-            )
-          : this.startAttempt(key, alikeIn, list$);
-        const answer$ = request$.pipe(
-          tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
-          catchError((error: unknown) => {
-            // A retry may be refused because the first try has created the record.
-            if (!earlier && (isNotSent(error) || isRefusal(error))) this.attempts.delete(key);
-            throw error;
-          }),
-        );
-        return madeBefore$.pipe(switchMap(([made]): Observable<Answer | Made> => (made ? of(made) : answer$)));
-      });
-    return findable(
-      send$,
-      () => this.findMade(key, alikeIn, list$),
-      sendOnce,
+    const { request$, looks, done } = findable(send$, () => this.findMade(key, alikeIn, list$));
+    const sendOnce$ = defer(() => {
+      const earlier = this.attempts.get(key);
+      const madeBefore$ = earlier
+        ? this.findMade(key, alikeIn, list$, earlier.form !== this.forms.count).pipe(
+            tap(() => (earlier.form = this.forms.count)),
+          )
+        : this.startAttempt(key, alikeIn, list$);
+      const answer$ = request$.pipe(
+        tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+        catchError((error: unknown) => {
+          // A retry may be refused because the first try has created the record.
+          if (!earlier && (isNotSent(error) || isRefusal(error))) this.attempts.delete(key);
+          throw error;
+        }),
+      );
+      return madeBefore$.pipe(switchMap(([made]): Observable<Answer | Made> => (made ? of(made) : answer$)));
+    });
+    return new FindableChange(sendOnce$, looks, () => {
+      done();
       // If the user sends the same again from now on, they mean it.
-      () => this.attempts.delete(key),
-    );
+      this.attempts.delete(key);
+    });
   }
 
   /**

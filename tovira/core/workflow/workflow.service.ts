@@ -9,7 +9,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { catchError, defer, last, map, mergeMap, of, switchMap, takeUntil, throwError, type Observable } from 'rxjs';
 import { isSame } from '../http/is-same';
-import { unlessDone } from '../http/record-writes';
+import type { FindableChange } from '../http/record-writes';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
 import { extractIds, type EmployeeId } from '../people/employee-id';
@@ -44,10 +44,13 @@ interface WorkflowHandlers<Result = unknown> {
   onFail(error: unknown): Action | Action[];
 }
 
-/** Sends the change with these approvers. Emits undefined if the response was lost, but the record has the change. */
+/**
+ * Sends the change with these approvers. Emits undefined if the response was lost, but the record has the change. Wrap the
+ * request in `findable` if the record can't tell.
+ */
 export type WorkflowSender<Result = unknown> = (
   approvers: Approver[],
-) => Observable<WorkflowAnswer<Result> | undefined>;
+) => FindableChange<WorkflowAnswer<Result> | undefined>;
 
 /** Identifies a change, so that it is recognised when it is sent again. */
 interface WorkflowChange {
@@ -56,8 +59,6 @@ interface WorkflowChange {
   jobCode: WorkflowJobCode;
   /** What it changes. */
   data: unknown;
-  /** For a change that can't be made twice: whether the server has it (`unlessDone`). */
-  isApplied$?: Observable<boolean>;
 }
 
 interface PendingRequests {
@@ -141,14 +142,13 @@ export class WorkflowService {
   private unlessPending<Result>(
     send: WorkflowSender<Result>,
     approvers: Approver[],
-    { employeeId, jobCode, data, isApplied$ }: WorkflowChange,
+    { employeeId, jobCode, data }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result> | undefined> {
     const query = { eeid: extractIds(employeeId).eeid, jobCode };
-    const change$ = send(approvers);
     return this.tries.make(
       // Without the approvers: whoever tries again could choose another one, and there would be two requests.
       { employeeId, jobCode, data },
-      isApplied$ ? unlessDone(change$, isApplied$) : change$,
+      send(approvers),
       // The list doesn't tell what a request changes.
       ({ about, jobCode: kind, requests }) =>
         requests

@@ -1,6 +1,7 @@
 import { AlertController } from '@frame/ui/overlays';
 import { ME, refusal, startApp } from '@tovira/testing';
 import { EMPTY, defer, lastValueFrom, of, throwError, toArray, type Observable } from 'rxjs';
+import { findable } from '../http/record-writes';
 import {
   INBOX_PENDING_PATH,
   WorkflowCancelled,
@@ -44,7 +45,7 @@ test.each<[string, Observable<unknown>, string[]]>([
   ['without a status', of({ contactId: 7 }), ['pending', 'reload']],
   ['missing', EMPTY, ['failed']],
 ])('an answer that is %s', async (_name, answer, expected) => {
-  expect(await submit(() => answer as Observable<WorkflowAnswer>)).toEqual(expected);
+  expect(await submit(() => findable(answer as Observable<WorkflowAnswer>))).toEqual(expected);
 });
 
 test.each([
@@ -52,8 +53,12 @@ test.each([
   [{ role: 'backdrop' }, [[]], ['cancelled']],
 ])('asked for an approver, the user answers %j', async (choice, sent, expected) => {
   const send = vi.fn<WorkflowSender>(approvers =>
-    of(
-      approvers.length ? { workflowStatus: 'pending', approvers } : { workflowStatus: 'approverRequired', candidates },
+    findable(
+      of(
+        approvers.length
+          ? { workflowStatus: 'pending', approvers }
+          : { workflowStatus: 'approverRequired', candidates },
+      ),
     ),
   );
   expect(await submit(send, choice)).toEqual(expected);
@@ -65,8 +70,8 @@ test('if a change needs two approvers, the user is asked for each, and the secon
   const { workflow } = await start({ role: 'confirm', data: { values: '2|C' } });
   const send: WorkflowSender = approvers => {
     sent.push(approvers);
-    return of(
-      approvers.length < 2 ? { workflowStatus: 'approverRequired', candidates } : { workflowStatus: 'pending' },
+    return findable(
+      of(approvers.length < 2 ? { workflowStatus: 'approverRequired', candidates } : { workflowStatus: 'pending' }),
     );
   };
   expect((await lastValueFrom(workflow.run(send, change))).status).toBe('pending');
@@ -78,7 +83,7 @@ test('a change whose response was lost can be sent again if the gateway has no l
   const { app, workflow } = await start();
   app.server.on('GET', INBOX_PENDING_PATH, refusal(404));
   const run = async (answer: Observable<WorkflowAnswer>) =>
-    (await lastValueFrom(workflow.run(() => answer, change))).status;
+    (await lastValueFrom(workflow.run(() => findable(answer), change))).status;
   expect(await run(throwError(() => new Error('The connection was reset.')))).toBe('failed');
   expect(await run(of({ workflowStatus: 'applied' }))).toBe('applied');
 });
@@ -94,14 +99,13 @@ test.each([
   });
   const waiting = [requestBy(ME.eeid, 'earlier')];
   app.server.on('GET', INBOX_PENDING_PATH, () => waiting);
-  const send: WorkflowSender = () =>
-    defer(() => {
-      waiting.push(requestBy(byEmployeeId, `new ${waiting.length}`));
-      return waiting.length === 2
-        ? throwError(() => new Error('The connection was reset.'))
-        : of({ workflowStatus: 'pending' as const });
-    });
-  const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
+  const send$ = defer(() => {
+    waiting.push(requestBy(byEmployeeId, `new ${waiting.length}`));
+    return waiting.length === 2
+      ? throwError(() => new Error('The connection was reset.'))
+      : of({ workflowStatus: 'pending' as const });
+  });
+  const run = async () => (await lastValueFrom(workflow.run(() => findable(send$), change))).status;
   for (const status of expected) expect(await run()).toBe(status);
   expect(waiting).toHaveLength(1 + requests);
   // Once the first change is saved, sending the same one again is intentional.
@@ -115,14 +119,16 @@ test('if the response to a change with a chosen approver was lost, the next try 
   let isDown = false;
   app.server.on('GET', INBOX_PENDING_PATH, () => (isDown ? refusal(503) : waiting));
   const sent: Approver[][] = [];
-  const send: WorkflowSender = approvers =>
-    defer(() => {
+  const send: WorkflowSender = approvers => {
+    const request$ = defer(() => {
       sent.push(approvers);
       if (!approvers.length) return of({ workflowStatus: 'approverRequired' as const, candidates });
       waiting.push({ _links: { self: { href: 'new' } }, byEmployeeId: ME.eeid });
       isDown = true;
       return throwError(() => new Error('The connection was reset.'));
     });
+    return findable(request$);
+  };
   const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
   expect(await run()).toBe('failed');
   isDown = false;

@@ -5,11 +5,11 @@ import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
-import { changeFields } from '@tovira/core/http/record-writes';
+import { changeFields, unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
-import { map, merge, switchMap, takeUntil, type Observable } from 'rxjs';
+import { map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath, type DirectDeposit, type NewDirectDeposit } from './direct-deposit-api';
@@ -17,7 +17,14 @@ import { BANK_FIELDS, nameOf } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
-const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: GatewayPath; notice: string }> = {
+interface ChangeRequest {
+  path: GatewayPath;
+  notice: string;
+  /** Whether the account is active afterwards. Undefined after a removal, and for changes that can be made twice. */
+  active?: boolean;
+}
+
+const REQUESTS: Record<Deposits.DirectDepositChange['type'], ChangeRequest> = {
   [Deposits.AddDirectDeposit.type]: { path: DirectDepositPath.add, notice: 'mobile.pay.directDeposit.accountAdded' },
   [Deposits.EditDirectDepositAccountDetails.type]: {
     path: DirectDepositPath.details,
@@ -30,10 +37,12 @@ const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: GatewayPath
   [Deposits.ActivateDirectDeposit.type]: {
     path: DirectDepositPath.activate,
     notice: 'mobile.pay.directDeposit.accountActivated',
+    active: true,
   },
   [Deposits.InactivateDirectDeposit.type]: {
     path: DirectDepositPath.inactivate,
     notice: 'mobile.pay.directDeposit.accountInactivated',
+    active: false,
   },
   [Deposits.DeleteDirectDeposit.type]: {
     path: DirectDepositPath.delete,
@@ -104,7 +113,10 @@ export class DirectDepositEffects {
             if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
             const send = (data: Partial<NewDirectDeposit>) =>
               this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
-            if (!('entered' in payload)) return send({});
+            if (!('entered' in payload)) {
+              const isDone = (account?: DirectDeposit) => account?.active === REQUESTS[type].active;
+              return unlessDone(send({}), this.service.getAccount(payload).pipe(map(isDone)));
+            }
             return changeFields(
               this.service.getAccount(payload),
               payload.shown,
@@ -131,22 +143,9 @@ export class DirectDepositEffects {
             employeeId: MYSELF,
             jobCode: WorkflowJobCode.DirectDeposit,
             data: { type, ...idOf(payload), ...dataOf(write) },
-            isApplied$: this.isApplied(write),
           },
         );
       }),
     ),
   );
-
-  private isApplied({ type, payload }: Deposits.DirectDepositChange): Observable<boolean> | undefined {
-    // The server refuses to do these twice.
-    const wanted = new Map<string, boolean | undefined>([
-      [Deposits.ActivateDirectDeposit.type, true],
-      [Deposits.InactivateDirectDeposit.type, false],
-      [Deposits.DeleteDirectDeposit.type, undefined],
-    ]);
-    return 'sequence' in payload && wanted.has(type)
-      ? this.service.getAccount(payload).pipe(map(account => account?.active === wanted.get(type)))
-      : undefined;
-  }
 }

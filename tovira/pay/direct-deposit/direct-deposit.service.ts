@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { isSame } from '@tovira/core/http/is-same';
-import { isRefusal } from '@tovira/core/http/record-writes';
+import { isRefusal, type FindableChange } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { catchError, forkJoin, map, of, throwError, type Observable } from 'rxjs';
@@ -58,7 +58,7 @@ export class DirectDepositService {
   add(
     account: NewDirectDeposit & { companyId: string },
     approvers: Approver[],
-  ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
+  ): FindableChange<WorkflowAnswer<DirectDepositCompany[]>> {
     return this.tries.make(
       account,
       this.change(DirectDepositPath.add, account, account, approvers),

@@ -6,7 +6,7 @@ import { Store, createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { mergeChanges } from '@tovira/core/http/merge-changes';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   EmployeeApiLoadEmployee,
@@ -18,7 +18,7 @@ import {
   type PhoneNumber,
 } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { map, tap, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '@tovira/ui/formats/phone-number';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
@@ -97,41 +97,37 @@ export class AlternatePhoneNumbersService {
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     const phones$ = this.employees.getEmployeeProfile(id).pipe(map(getAltNumbers));
     const seen = getAltNumbers(this.store.selectSignal(selectProfileById(id))());
-    const remember = (isApplied: boolean) => {
-      if (isApplied && previous && phone) this.changed.set(previous, phone);
-    };
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
       data,
       send: approvers => {
-        const latest = previous && (this.changed.get(previous) ?? previous);
+        if (!previous) {
+          const add$ = this.gateway.post<WorkflowAnswer>(RecordPath.alternatePhones, { data, approvers }, options);
+          return this.tries.make({ id, phone }, add$, alikeIn(phone!), phones$);
+        }
+        const latest = this.changed.get(previous) ?? previous;
         if (!phone) {
           const body = { data: { previous: latest }, approvers };
-          return this.gateway.delete(RecordPath.alternatePhones, { ...options, body });
-        }
-        if (!latest) {
-          const add$ = this.gateway.post<WorkflowAnswer>(RecordPath.alternatePhones, { data, approvers }, options);
-          return this.tries.make({ id, phone }, add$, alikeIn(phone), phones$);
+          return unlessDone(
+            this.gateway.delete<WorkflowAnswer>(RecordPath.alternatePhones, { ...options, body }),
+            phones$.pipe(map(phones => isRemoved(phones, previous, seen))),
+          );
         }
         const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(latest)) ?? phones.find(isOnFileAs(phone))));
-        return changeRecord(latest$, shown, phone, changed =>
-          this.gateway
-            .put<WorkflowAnswer>(
-              RecordPath.alternatePhones,
-              { data: { previous: latest, phone: changed }, approvers },
-              options,
-            )
-            .pipe(tap(answer => remember(answer?.workflowStatus === 'applied'))),
+        const change$ = changeRecord(latest$, shown, phone, changed =>
+          this.gateway.put<WorkflowAnswer>(
+            RecordPath.alternatePhones,
+            { data: { previous: latest, phone: changed }, approvers },
+            options,
+          ),
         );
+        return unlessDone(change$, phones$.pipe(map(phones => isChanged(phones, previous, phone, shown))));
       },
-      isApplied$:
-        previous &&
-        phones$.pipe(
-          map(phones => (phone ? isChanged(phones, previous, phone, shown) : isRemoved(phones, previous, seen))),
-          tap(remember),
-        ),
-      reload: () => [EmployeeApiLoadEmployee({ id })],
+      reload: () => {
+        if (previous && phone) this.changed.set(previous, phone);
+        return [EmployeeApiLoadEmployee({ id })];
+      },
       ...(phone ? { name: number } : removalToasts(number)),
     });
   }

@@ -206,10 +206,7 @@ export class EmergencyContactsEffects {
                 return Contacts.RemoveEmergencyContactFail({ write, error });
               },
             },
-            {
-              ...changeOf(eeid, { removed: contact.contactId }),
-              isApplied$: this.emergencyContacts.isGone(eeid, contact),
-            },
+            changeOf(eeid, { removed: contact.contactId }),
           );
         },
         ({ payload }) => this.changes.recordOf(payload.eeid),

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { isSame } from '@tovira/core/http/is-same';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone, type FindableChange } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -166,7 +166,7 @@ export class EmergencyContactsService {
       );
   }
 
-  create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
+  create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): FindableChange<WorkflowAnswer> {
     // Servers write phone numbers in their own way.
     const { firstName, middleName, lastName, suffix } = contact;
     return this.tries.make(
@@ -186,7 +186,7 @@ export class EmergencyContactsService {
     contact: EmergencyContact,
     shown: EmergencyContact,
     approvers: Approver[],
-  ): Observable<WorkflowAnswer | undefined> {
+  ): FindableChange<WorkflowAnswer | undefined> {
     const latest$ = this.readList(id).pipe(
       map(list => list.find(({ contactId }) => contactId === idOf(contact))),
       map(latest => latest && withoutDescriptions(latest.contact)),
@@ -194,15 +194,13 @@ export class EmergencyContactsService {
     return changeRecord(latest$, shown, contact, changed => this.write('put', ContactPath.one, id, changed, approvers));
   }
 
-  remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
-    return this.gateway.delete(ContactPath.one, {
+  remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): FindableChange<WorkflowAnswer | undefined> {
+    const removal$ = this.gateway.delete<WorkflowAnswer>(ContactPath.one, {
       params: { version: 'v1', eeid: extractIds(id).eeid, contactId: idOf(contact) },
       body: { data: contact, approvers },
     });
-  }
-
-  isGone(id: EmployeeId, contact: EmergencyContact): Observable<boolean> {
-    return this.readList(id).pipe(map(list => !list.some(({ contactId }) => contactId === idOf(contact))));
+    const isGone$ = this.readList(id).pipe(map(list => !list.some(({ contactId }) => contactId === idOf(contact))));
+    return unlessDone(removal$, isGone$);
   }
 
   canIViewEmergencyContacts(id: EmployeeId): Observable<boolean> {

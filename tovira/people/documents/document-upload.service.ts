@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { findable } from '@tovira/core/http/record-writes';
 import { type Code, type EmployeeId } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
+import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import type { Observable } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
@@ -35,7 +36,7 @@ export class DocumentUploadService {
         body.append(DocumentUploadRequestFields.File, file);
         body.append(DocumentUploadRequestFields.EmployeeDocumentInfo, JSON.stringify(info));
         body.append(DocumentUploadRequestFields.Approvers, JSON.stringify(approvers));
-        return this.gateway.post(DocumentPath.upload, body, addressOf(id));
+        return findable(this.gateway.post<WorkflowAnswer>(DocumentPath.upload, body, addressOf(id)));
       },
       saved: { id: DocumentUploadResult.Success, translationKey: 'mobile.people.document.uploaded' },
       pending: { id: DocumentUploadResult.Pending },

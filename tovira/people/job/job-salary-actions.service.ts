@@ -3,6 +3,7 @@ import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { createAction, type Action } from '@ngrx/store';
 import { contentsOf } from '@tovira/core/http/contents-of';
+import type { FindableChange } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -49,7 +50,7 @@ export class JobSalaryActionsService {
     return this.rights.may(id, { own: false, team: ['CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT'] });
   }
 
-  send(id: EmployeeId, data: JobChange, approvers: Approver[]): Observable<WorkflowAnswer> {
+  send(id: EmployeeId, data: JobChange, approvers: Approver[]): FindableChange<WorkflowAnswer> {
     const { eeid, coid } = extractIds(id);
     const address = { params: { eeid }, query: { coid } };
     return this.tries.make(

@@ -3,7 +3,7 @@ import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { isSame } from '@tovira/core/http/is-same';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { normalizeCode, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
@@ -106,8 +106,13 @@ export class LicensesService implements LicenseSummaryProvider {
       ...changeOf(id),
       data: { recordId },
       send: approvers =>
-        this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
-      isApplied$: this.getList(id).pipe(map(licenses => !licenses.some(other => other.recordId === recordId))),
+        unlessDone(
+          this.gateway.delete<WorkflowAnswer>(LicensePath.one, {
+            ...addressOf(id, { recordId }),
+            body: { data: {}, approvers },
+          }),
+          this.getList(id).pipe(map(licenses => !licenses.some(other => other.recordId === recordId))),
+        ),
       ...removalToasts(type.description),
     });
     return removal.then(

@@ -7,7 +7,7 @@ import {
   type PhoneNumber,
 } from '@tovira/core/people';
 import { dayAfter, isoDay, minDate } from '@tovira/ui';
-import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
+import { changeRecord, changesOf, type FindableChange } from '@tovira/core/http/record-writes';
 import { map, type Observable } from 'rxjs';
 import { isWorkAddress } from '../format-address';
 import { PROFILE_KEYS, type ProfileChange } from '../records/records-api';
@@ -125,7 +125,7 @@ export class ProfileForm {
     entered: typeof this.shown,
     canDate: boolean,
     send: (profile: EmployeeProfile & ProfileChange) => Observable<Answer>,
-  ): Observable<Answer | undefined> {
+  ): FindableChange<Answer | undefined> {
     return changeRecord<typeof entered, Answer, ProfileForm>(
       latest$.pipe(
         map(latest => new ProfileForm({ ...this.profile, ...latest }, this.todayInWords, this.currentDayDate)),

@@ -6,6 +6,7 @@ import { createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { PendoService, type AnalyticsEvent } from '@tovira/core/analytics/pendo.service';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
+import { findable } from '@tovira/core/http/record-writes';
 import { WorkflowJobCode, type Approver, type WorkflowAnswer, type WorkflowSender } from '@tovira/core/workflow';
 import type { AppBarAction } from '@tovira/ui';
 import { combineLatest, map, type Observable } from 'rxjs';
@@ -57,7 +58,7 @@ export class PhotoUploadDataService {
 
   upload(id: EmployeeId, photo: File): void {
     this.auth.performHighRiskTask(
-      () => void this.submit(id, photo, approvers => this.api.upload(id, photo, approvers)),
+      () => void this.submit(id, photo, approvers => findable(this.api.upload(id, photo, approvers))),
     );
   }
 
@@ -65,7 +66,7 @@ export class PhotoUploadDataService {
     const question = { header: 'mobile.people.photo.confirmRemoval', confirm: 'pellora.RemoveButton' };
     this.auth.performHighRiskTask(async () => {
       if (await this.dialogs.confirm(question))
-        await this.submit(id, null, approvers => this.api.remove(id, approvers));
+        await this.submit(id, null, approvers => findable(this.api.remove(id, approvers)));
     });
   }
 

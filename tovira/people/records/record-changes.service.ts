@@ -7,7 +7,7 @@ import { MYSELF, extractIds, selectEmployeeById, selectMyEeid, type EmployeeId }
 import { WriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowCancelled, WorkflowJobCode, WorkflowService, type WorkflowSender } from '@tovira/core/workflow';
 import { ToastService, changeFailureKey, refusalOf, titleLine } from '@tovira/ui';
-import { defer, firstValueFrom, type Observable } from 'rxjs';
+import { defer, firstValueFrom } from 'rxjs';
 
 interface RecordChange {
   id: EmployeeId;
@@ -17,8 +17,6 @@ interface RecordChange {
   /** Identifies the change, so that it is recognised when it is sent again. */
   data: unknown;
   send: WorkflowSender;
-  /** For a change that can't be made twice: whether the server has it (`unlessDone`). */
-  isApplied$?: Observable<boolean>;
   /** The actions that reload the record once the change has been applied. */
   reload?: () => Action[];
   /** The toasts of an applied change and of one that waits for approval. */
@@ -81,19 +79,9 @@ export class RecordChangesService {
     );
   }
 
-  private async send({
-    id,
-    name,
-    jobCode,
-    data,
-    send,
-    isApplied$,
-    reload,
-    saved,
-    pending,
-  }: RecordChange): Promise<void> {
+  private async send({ id, name, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
     const signedOut = { status: 'failed', error: new WorkflowCancelled() } as const;
-    const change = { employeeId: id, jobCode, data, isApplied$ };
+    const change = { employeeId: id, jobCode, data };
     const outcome = await firstValueFrom(this.workflow.run(send, change), { defaultValue: signedOut });
     const toast = (more: object) =>
       ShowToastLocalized({
