@@ -1,8 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { LostChange } from '@frame/http/explained-error';
+import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import { NotSentError } from '@frame/http/not-sent';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
-import { Subject, catchError, defer, firstValueFrom, map, of, throwError, type Observable } from 'rxjs';
+import { NEVER, Subject, catchError, defer, firstValueFrom, map, of, throwError, timer, type Observable } from 'rxjs';
 import { mergeChanges } from './merge-changes';
 import { changeFields, changeRecord, changesOf, unlessDone } from './record-writes';
 
@@ -183,11 +183,14 @@ describe('a failed change', () => {
     expect(await outcomeOf(changeRecord(record$, { a: 1, b: 1 }, { a: 2, b: 1 }, () => fail(504)))).toEqual(outcome);
   });
 
-  test.each([
-    ['in the inner one', true, false],
-    ['in the outer one', false, true],
-  ])('is looked for in all places at once, and found %s', async (_where, isInner, isOuter) => {
-    expect(await outcomeOf(unlessDone(unlessDone(fail(504), of(isInner)), of(isOuter)))).toEqual(['done', 0]);
+  const doubt = new UnconfirmedError('Whose is it?', '');
+  test.each<[string, Observable<boolean>, Observable<boolean>]>([
+    ['in the first one', of(true), of(false)],
+    ['in the second one', of(false), of(true)],
+    ['while the other one doesn’t answer', NEVER, of(true)],
+    ['while the other one has something like it', throwError(() => doubt), timer(100).pipe(map(() => true))],
+  ])('is looked for in all places at once, and found %s', async (_where, first$, second$) => {
+    expect(await outcomeOf(unlessDone(unlessDone(fail(504), first$), second$))).toEqual(['done', 0]);
   });
 
   test('that changes nothing in the compared values isn’t found in them', async () => {

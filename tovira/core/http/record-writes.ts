@@ -2,12 +2,13 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { ChangedMeanwhileError, NotSentError, isNotSent } from '@frame/http/not-sent';
 import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
 import {
+  EMPTY,
   Observable,
   catchError,
+  concat,
   concatAll,
   concatMap,
   defer,
-  forkJoin,
   from,
   fromEvent,
   map,
@@ -64,32 +65,32 @@ const LONGEST_LOOK_MS = 10_000;
 
 /**
  * After a failed request, looks whether the server has made the change all the same. Each of the `places` emits a list with
- * what it finds, and this emits the first entry. If the response was lost, the server may still be working on it, so this
- * looks several times. If it finds nothing, it fails with the `error`.
+ * what it finds, and this emits the first entry, without waiting for the other places. If the response was lost, the server
+ * may still be working on it, so this looks several times. If it finds nothing, it fails with the `error`.
  */
 export function lookFor<Found>(error: unknown, ...places: Observable<Found[]>[]): Observable<Found> {
   const isLost = error instanceof LostChange;
-  const look$ = forkJoin(
-    places.map(place$ =>
-      readForWrite<(Found | UnconfirmedError)[]>(place$, LONGEST_LOOK_MS).pipe(
-        // There is something, but the user must check it.
-        catchError((reason: unknown) => of(reason instanceof UnconfirmedError ? [reason] : [])),
+  const look$ = defer(() => {
+    const doubts: UnconfirmedError[] = [];
+    const found$ = places.map(place$ =>
+      readForWrite(place$, LONGEST_LOOK_MS).pipe(
+        catchError((reason: unknown) => {
+          // There is something, but the user must check it, unless another place has the change.
+          if (reason instanceof UnconfirmedError) doubts.push(reason);
+          return of([]);
+        }),
       ),
-    ),
-  ).pipe(
-    map(lists => {
-      const found = lists.flat();
-      const certain = found.filter(one => !(one instanceof UnconfirmedError));
-      if (found.length && !certain.length) throw found[0];
-      return certain as Found[];
-    }),
-  );
+    );
+    return concat(
+      merge(...found$).pipe(concatAll()),
+      defer(() => (doubts.length ? throwError(() => doubts[0]) : EMPTY)),
+    );
+  });
   return defer(() => {
     const now = Date.now();
     const later = isLost ? lookTimes.map(time => error.since + time).filter(time => time > now) : [];
     return from([now, ...later]).pipe(
       concatMap(time => timer(new Date(time)).pipe(switchMap(() => look$))),
-      concatAll(),
       take(1),
       throwIfEmpty(() => error),
       tap(() => isLost && error.found()),
