@@ -244,6 +244,19 @@ test('after a lost response, a form is locked until a repeated try is answered',
   expect(await closed).toBe(true);
 });
 
+test('if a second try succeeds, the first one has been found', async () => {
+  const { closed, writes, store } = await openForm();
+  let timesFound = 0;
+  await note.fill('Bring keys');
+  await button('Save').click();
+  store.dispatch(SaveFailed({ write: writes[0], error: new LostChange(504, () => timesFound++) }));
+  await tryAgain.first().click();
+  expect(timesFound).toBe(0);
+  store.dispatch(Saved({ write: writes[1] }));
+  expect(await closed).toBe(true);
+  expect(timesFound).toBe(1);
+});
+
 test('whoever leaves an unconfirmed form learns that the change may not be saved', async () => {
   const { closed, writes, store } = await openForm();
   await note.fill('Bring keys');

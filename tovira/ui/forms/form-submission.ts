@@ -188,10 +188,12 @@ export class FormSubmission {
     this.busy.set(true);
     this.hasUserLeft = false;
     this.title = this.titleOfForm();
+    const lost: LostChange[] = [];
     try {
       for (let isRetry = false; ; isRetry = true) {
         const { data, error } = await this.attemptOnce(attempt);
         if (error === undefined) {
+          lost.forEach(change => change.found());
           const header = this.wasAbandoned ? this.title : undefined;
           if (saved) this.toasts.showToastLocalized({ header, ...saved, type: ToastType.Success });
           else if (saved === undefined) this.tellIfLeft(ToastType.Success, 'mobile.form.sending.accepted');
@@ -202,6 +204,7 @@ export class FormSubmission {
           return data;
         }
         if (error instanceof ChangedMeanwhileError) this.writes.reload();
+        if (error instanceof LostChange) lost.push(error);
         const outcome = outcomeOf(error, isRetry);
         this.isUnconfirmed.set(outcome === 'unconfirmed');
         if (outcome !== 'unconfirmed' || !this.offersRetry || this.options.staysEditable) {
