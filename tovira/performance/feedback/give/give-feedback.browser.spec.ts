@@ -52,7 +52,7 @@ it('wants every question answered, and takes the lowest rating for an answer', a
 
 it('sends nothing unchecked: not when the check fails, nor a blocked word typed a moment ago', async () => {
   const { app, answer, sent } = await openForm();
-  app.server.onGraphQl('getToxicWordsFromInput', refusal(500));
+  app.server.onGraphQl('getToxicWordsFromInput', refusal(504));
   await answer('You idiot');
   await app.shows('Something went wrong');
   app.server.onGraphQl('getToxicWordsFromInput', FLAGGED);

@@ -1,5 +1,7 @@
+import { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
+import { CHANGES_NOTHING } from '@frame/http/not-sent';
 import { map, of, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, dataOf } from '../../core';
 import type { FlaggedWords } from '../feedback-api';
@@ -16,9 +18,12 @@ export class ToxicWordsService {
       this.logger.debug('Skipping fetching of toxic words due to empty input');
       return of({ flaggedBlockWords: [], flaggedWarnWords: [] });
     }
-    return this.client.mutate({ mutation: getToxicWordsFromInput, variables: { input }, fetchPolicy: 'no-cache' }).pipe(
-      dataOf(),
-      map(data => data.getToxicWordsFromInput ?? {}),
-    );
+    const context = { httpContext: new HttpContext().set(CHANGES_NOTHING, true) };
+    return this.client
+      .mutate({ mutation: getToxicWordsFromInput, variables: { input }, fetchPolicy: 'no-cache', context })
+      .pipe(
+        dataOf(),
+        map(data => data.getToxicWordsFromInput ?? {}),
+      );
   }
 }
