@@ -1,3 +1,6 @@
+import { mkdtempSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { giveCredentials, loseAnswer, open, startSystem } from './system';
 
@@ -285,7 +288,12 @@ describe('records and forms', () => {
 
     await press(page, 'More');
     await press(page, 'Add document');
-    await page.locator('pell-file-select input').setInputFiles(picture);
+    const letter = join(mkdtempSync(join(tmpdir(), 'journey-')), 'letter.txt');
+    writeFileSync(letter, 'Dear Priya,');
+    await page.locator('pell-file-select input').setInputFiles(letter);
+    await shown(page, 'letter.txt').waitFor();
+    // Somebody saves it again before it is sent.
+    utimesSync(letter, new Date(), new Date(Date.now() + 60_000));
     await choose(page, 'Document category', 'Contract');
     await field(page, 'Document title').fill('Letter of resignation');
     await submit(page);

@@ -107,7 +107,7 @@ export class AddDocumentModalComponent implements OnInit {
     );
   }
 
-  protected onFileSelect(file: File | null): void {
+  protected async onFileSelect(file: File | null): Promise<void> {
     if (!file) return;
     if (file.size > DocumentLimits.megabytes * 1024 * 1024) {
       return this.toasts.showToastLocalized({
@@ -116,9 +116,13 @@ export class AddDocumentModalComponent implements OnInit {
         type: ToastType.Danger,
       });
     }
-    this.documentUploadForm.controls.file.setValue(file);
+    const { file: chosen } = this.documentUploadForm.controls;
+    chosen.setValue(file);
     this.fileName.set(file.name);
     this.submission.refusal.set(null);
+    // Browsers don't send a file that has been saved again since it was chosen, but they send a copy.
+    const content = await file.arrayBuffer().catch(() => file);
+    if (chosen.value === file) chosen.setValue(new File([content], file.name, file));
   }
 
   protected onSubmit(): void {
