@@ -540,6 +540,16 @@ describe('tree', () => {
       expect(sent(app, StructurePath.import)).toHaveLength(1);
     });
 
+    test('a file that was corrected after a refusal must be chosen again', async () => {
+      const app = await openImport(server => server.on('POST', StructurePath.import, refusal(422)));
+      await app.shows(/snag/);
+      // Chromium's answer for a file that has been saved again.
+      vi.spyOn(Blob.prototype, 'arrayBuffer').mockRejectedValueOnce(new DOMException('', 'NotReadableError'));
+      await app.press('Import');
+      await app.shows('Choose a file first');
+      expect(sent(app, StructurePath.import)).toHaveLength(1);
+    });
+
     test('if the user leaves during the upload, a toast tells them that the file was sent', async () => {
       let answer!: (body: object) => void;
       const late = new Promise<object>(resolve => (answer = resolve));

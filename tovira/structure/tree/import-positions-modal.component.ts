@@ -108,8 +108,10 @@ export class ImportPositionsModalComponent implements OnInit {
       if (!file.size) throw new Refusal('mobile.form.file.empty');
       try {
         // After the first try, the phone may have been offline, so that nobody could tell whether the file had arrived.
-        if (!isRetry || !(await this.hasNewImport()))
+        if (!isRetry || !(await this.hasNewImport())) {
+          await this.checkReadable(file);
           await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
+        }
       } catch (error) {
         isRetry = true;
         if (!(error instanceof UnconfirmedError) || !(await this.hasNewImport().catch(() => false))) throw error;
@@ -133,6 +135,16 @@ export class ImportPositionsModalComponent implements OnInit {
 
   private isNewer({ status, lastImport }: ImportProgress): boolean {
     return status === IMPORT_IN_PROGRESS || lastImport?.importedOn !== this.importedBefore;
+  }
+
+  /** After a refusal, users correct the file and save it again. Browsers then don't send it until it is chosen again. */
+  private async checkReadable(file: File): Promise<void> {
+    try {
+      await file.slice(0, 1).arrayBuffer();
+    } catch {
+      this.removeFile();
+      throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
+    }
   }
 
   private removeFile(): void {
