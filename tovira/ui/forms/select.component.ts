@@ -112,7 +112,7 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   protected readonly labelId = computed(() =>
     this.index() === undefined ? `${this.valueId}-label` : `pla-select-text-label-${this.index()}`,
   );
-  /** Chromium doesn't notice when an empty text is filled, so that the text is named only then. */
+  /** Chromium doesn't notice when an empty text is filled, so it counts only once there is a value. */
   protected readonly describedBy = computed(() => {
     const hasValue = this.inputValue() || this.isRequired();
     return [this.labelId(), hasValue && this.valueId, this.formItem?.messageId].filter(Boolean).join(' ');
