@@ -54,6 +54,9 @@ describe('an app by itself', () => {
 describe('inside the shell', () => {
   beforeEach(() => (app = new TenantTestApp({ inShell: true })));
 
+  const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+  const acme = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+
   const lookUp = (accessCode: string, settings: object, ...services: [string, string][]) => {
     submit(accessCode);
     app.server.expectOne(({ url }) => url.startsWith('https://tms')).flush(company('acme', ...services));
@@ -94,8 +97,7 @@ describe('inside the shell', () => {
   });
 
   test('the shell’s company is used without a lookup', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = { ...acme, products: ['tov', 'velquist'] };
     app.dispatch(AppStateRestored());
     await app.seen(TenantActions.LoadTenantSuccess);
     expect(select(tenantFeature.selectHeld)).toMatchObject({ ...tov, tovquists: true });
@@ -103,8 +105,7 @@ describe('inside the shell', () => {
   });
 
   test('at each sign-in, the company’s record is looked up again; without an answer, the old one stays', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = acme;
     app.dispatch(AppStateRestored());
     await app.seen(TenantActions.LoadTenantSuccess);
     app.dispatch(AuthActions.BrowserLoginContainerInit());
@@ -121,8 +122,7 @@ describe('inside the shell', () => {
   });
 
   test('if the code belongs to another company by now, its servers don’t get the last user’s tokens', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = acme;
     app.dispatch(AppStateRestored());
     await app.seen(TenantActions.LoadTenantSuccess);
     const signInOpens = () => {
@@ -142,8 +142,7 @@ describe('inside the shell', () => {
   });
 
   test('the shell is asked for its company while the stored state is being read, and again later', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = acme;
     const timesAsked = () => app.shell.requests('getCurrentTenant').length;
     await vi.waitFor(() => expect(timesAsked()).toBe(1));
     expect(select(tenantFeature.selectHeld)).toBeNull();
@@ -157,8 +156,7 @@ describe('inside the shell', () => {
   });
 
   test('a shell that doesn’t answer at first is asked again', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = acme;
     app.shell.refusesEverything = true;
     await vi.waitFor(() => expect(app.shell.requests('getCurrentTenant')).toHaveLength(1));
     await new Promise(resolve => setTimeout(resolve));
@@ -204,8 +202,7 @@ describe('inside the shell', () => {
   });
 
   test('a cleared company stays cleared after a restart, until the next one is entered', async () => {
-    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.tenant = acme;
     app.dispatch(TenantActions.ClearTenant());
     await vi.waitFor(() => expect(app.shell.requests('setGlobalData')).toHaveLength(1));
     app.dispatch(AppStateRestored());
