@@ -17,6 +17,7 @@ export class WriteInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!isWrite(request)) return next.handle(request);
     return defer(() => {
+      this.writes.sentAt = Date.now();
       const end = this.writes.begin();
       const answer$ = navigator.onLine ? next.handle(request) : throwError(() => new NotSentError());
       return answer$.pipe(finalize(end));

@@ -16,6 +16,8 @@ export class Writes {
   private readonly running = signal(0);
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
 
+  /** When the last change was sent. */
+  sentAt = 0;
   /** Whether something is being sent, or its outcome hasn't been read yet. An update of the app waits for that. */
   readonly areRunning = computed(() => this.running() > 0);
   /** Changes that the server may have made, or may still make. */

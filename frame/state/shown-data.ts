@@ -70,8 +70,8 @@ class Failures {
 /** What the open page shows of the servers' data. Whatever is outdated loads again by itself. */
 @Injectable({ providedIn: 'root' })
 export class ShownData {
-  private readonly app = inject(ApplicationRef);
   private readonly page = inject(pageWindow);
+  private readonly writes = inject(Writes);
   private readonly all = signal<readonly Shown[]>([]);
   private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
 
@@ -101,24 +101,22 @@ export class ShownData {
     for (const shown of untracked(this.all)) {
       if (!untracked(() => isWanted(shown))) continue;
       shown.reload();
-      // Several parts of a page may show the same data, and now learn that it is being loaded.
-      this.app.tick();
     }
   }
 
   /**
-   * Loads again what the page has shown for more than a minute, but nothing that an open form may be using. Also waits for
-   * what is already loading again, such as after the user's last change, unless the server is failing. Resolves once that
-   * is there or has failed, at the latest after 3 seconds, and at once if nothing is loading.
+   * Loads again what the page has shown for more than a minute, but nothing that an open form may be using. Resolves once
+   * that is there or has failed, at the latest after 3 seconds, and at once if there is nothing to load. After the user's
+   * own change, also waits for what the page is already loading again.
    */
   async refresh(): Promise<void> {
     // An effect may open a form, and `reload` can't call `tick` within an effect.
     await Promise.resolve();
-    const isOld = (shown: Shown) => shown.isOlderThan(Date.now() - MAX_AGE) && !this.mustWait(shown);
-    const old = untracked(() => this.all().filter(isOld));
-    this.reload(isOld);
-    const isWanted = (shown: Shown) => old.includes(shown) || (shown.isInUse() && !shown.isOutdated());
-    const isLoading = () => untracked(() => this.all().some(shown => isWanted(shown) && shown.isLoading()));
+    const minuteAgo = Date.now() - MAX_AGE;
+    const isOlder = (shown: Shown, time: number) => shown.isOlderThan(time) && !this.mustWait(shown);
+    const awaited = this.all().filter(shown => isOlder(shown, Math.max(minuteAgo, this.writes.sentAt)));
+    this.reload(shown => isOlder(shown, minuteAgo) && !shown.isLoading());
+    const isLoading = () => this.all().some(shown => awaited.includes(shown) && shown.isLoading());
     for (const end = Date.now() + MAX_WAIT; isLoading() && Date.now() < end;)
       await new Promise(resolve => setTimeout(resolve, WAIT_INTERVAL));
   }
@@ -157,6 +155,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const { reloads, unconfirmed } = inject(Writes);
   const retriedReads = inject(RetriedReads);
   const window = inject(pageWindow);
+  const app = inject(ApplicationRef);
   const page = injectPage();
   const isLoading = computed(() => !!state()?.loading);
   const error = computed(() => state()?.error);
@@ -167,48 +166,51 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const isTimeToRetry = signal(false);
   /** What `reloads` was when the shown data was requested. */
   const reloadsSeen = signal(options.isNew ? untracked(reloads) : 0);
-  let reloadsAtStart: number | undefined;
-  /** When the shown data was last requested, as far as this is known. */
+  /** When the shown data was requested, as far as this is known. */
   const requestedAt = signal(Date.now());
+  /** The same for the data that is being loaded. */
+  let next: { reloads: number; time: number } | undefined;
   const shownData = inject(ShownData);
   const failures = options.sharesFailures ? shownData.failures : new Failures();
 
   effect(onCleanup => {
     if (isLoading()) {
-      reloadsAtStart ??= untracked(reloads);
-      requestedAt.set(Date.now());
+      next ??= { reloads: untracked(reloads), time: Date.now() };
       isTimeToRetry.set(false);
       return;
     }
     hasFailed.set(!!error());
+    if (next) requestedAt.set(next.time);
     if (!error()) {
-      if (reloadsAtStart !== undefined) reloadsSeen.set(reloadsAtStart);
+      if (next) reloadsSeen.set(next.reloads);
     } else if (isTemporaryFailure(error())) {
       const wait = timeToRetry(window, failures.add()).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());
     }
-    reloadsAtStart = undefined;
+    next = undefined;
   });
 
-  const isOlderThan = (time: number) =>
-    !options.sharesFailures && requestedAt() < time && isLoaded() && !isLoading() && page.isShown();
+  const isOlderThan = (time: number) => !options.sharesFailures && requestedAt() < time && isLoaded() && page.isShown();
   const remove = shownData.add({
     isOutdated: () =>
       (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&
       isLoaded() &&
       page.isShown(),
     isDue: () =>
-      ((isTimeToRetry() || reloadsSeen() < reloads()) && !isLoading() && page.isShown()) ||
-      isOlderThan(shownData.returnedAt()),
-    isInUse: () => isLoaded() && page.isShown(),
+      (isTimeToRetry() || reloadsSeen() < reloads() || isOlderThan(shownData.returnedAt())) &&
+      !isLoading() &&
+      page.isShown(),
+    isInUse: isLoaded,
     isOlderThan,
     isLoading,
     reload: () => {
-      // Not every screen tells that it is loading again.
       reloadsSeen.set(reloads());
-      requestedAt.set(Date.now());
       isTimeToRetry.set(false);
       reload();
+      // Several parts of a page may show the same data, and now learn that it is being loaded.
+      app.tick();
+      // Not every screen tells that it is loading again.
+      if (!isLoading()) requestedAt.set(Date.now());
     },
   });
   inject(DestroyRef).onDestroy(remove);

@@ -1,4 +1,5 @@
 import { Component, Input, effect, inject, signal } from '@angular/core';
+import { Writes } from '@frame/http/writes';
 import { failed, loaded, loading } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { page } from 'vitest/browser';
@@ -18,6 +19,7 @@ class RaiseForm {
 @Component({ template: `<p>Pay: {{ pay().value }}</p>` })
 class PayPage {
   private readonly forms = inject(FormOpener);
+  readonly writes = inject(Writes);
   readonly request = vi.fn(() => this.pay.update(loading));
   readonly pay = signal(loaded(20));
   readonly isAskedFor = signal(false);
@@ -65,9 +67,16 @@ test('a form opens with the latest record if the page has shown it for more than
   expect(pay.request).toHaveBeenCalledTimes(1);
 });
 
-test('a form waits for a record that is already loading again, such as after the last change', async () => {
+test('after a change, the next form waits until the record has loaded again', async () => {
   const pay = await mountKit(PayPage);
   pay.pay.update(loading);
+  void pay.raise();
+  await shows('Raise from 20');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+
+  skip(1);
+  pay.writes.sentAt = Date.now();
   void pay.raise();
   await expect.element(page.getByRole('dialog', { name: 'Loading' })).toBeVisible();
   pay.pay.set(loaded(23));
