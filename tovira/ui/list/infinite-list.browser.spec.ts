@@ -198,6 +198,23 @@ test('rows that don’t fill the screen after a refresh load the next page again
   }
 });
 
+test('a further page that comes before the list is redrawn ends the spinner, and a reload keeps the height', async () => {
+  const page = await mountKit(ListPage);
+  page.state.set({ items: [1], height: 2000 });
+  TestBed.tick();
+  const end = document.querySelector('ion-infinite-scroll')!;
+  const complete = vi.spyOn(end, 'complete');
+  end.dispatchEvent(new CustomEvent('ionInfinite'));
+  expect(page.state().loading).toBe(true);
+  page.state.set({ items: [1, 2], height: 2000 });
+  TestBed.tick();
+  expect(complete).toHaveBeenCalledOnce();
+
+  page.load();
+  TestBed.tick();
+  expect(document.querySelector<HTMLElement>('pla-infinite-list')!.style.minHeight).not.toBe('');
+});
+
 test('if a further page fails, the rows stay, and the user can try again', async () => {
   const page = await mountKit(ListPage);
   page.state.set({ items: [1] });

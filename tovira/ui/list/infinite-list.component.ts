@@ -142,7 +142,11 @@ export class InfiniteListComponent implements OnChanges {
   }
 
   ngOnChanges(): void {
-    if (this.isLoading() === this.wasLoading) return;
+    if (this.isLoading() === this.wasLoading) {
+      // The next page may have come before the list was redrawn. The next request is then another one.
+      this.hasAskedForNextPage &&= this.isLoading();
+      return;
+    }
     this.wasLoading = this.isLoading();
     if (this.isLoading()) {
       this.isNextPage.set(this.hasAskedForNextPage);

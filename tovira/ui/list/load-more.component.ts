@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, effect, input, output, signal, untracked, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, input, output, signal, viewChild } from '@angular/core';
 import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { keepCurrent } from '@frame/state/shown-data';
@@ -66,9 +66,10 @@ export class LoadMoreComponent {
       () => this.hasFailed() && this.ask(),
     );
     loadMoreWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
+    // Also if the page was there before the list was redrawn: then `loading` seems not to have changed.
     effect(() => {
       if (this.loading()) return;
-      void untracked(this.waiting)?.complete();
+      void this.waiting()?.complete();
       this.waiting.set(null);
     });
   }
