@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthActions, TenantActions, TenantLookupErrorType, type LumenoTenant } from '@frame/contracts';
 import { AppStateRestored } from '@frame/state';
+import type { StoredTenant } from '@shell/common/types';
 import { b64DecodeJSON, b64EncodeJSON, b64EncodeStr } from '@shell/common/utilities';
 import { WORKFORCE_SIGNED_OUT_KEY } from '@plugins/web-session';
 import { TenantDataService } from './tenant-data.service';
@@ -55,7 +56,7 @@ describe('inside the shell', () => {
   beforeEach(() => (app = new TenantTestApp({ inShell: true })));
 
   const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-  const acme = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+  const acme: StoredTenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
 
   const lookUp = (accessCode: string, settings: object, ...services: [string, string][]) => {
     submit(accessCode);
