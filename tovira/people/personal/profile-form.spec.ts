@@ -1,6 +1,12 @@
+import { TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import type { EmployeeProfile } from '@tovira/core/people';
+import { startApp } from '@tovira/testing';
 import { firstValueFrom, of } from 'rxjs';
+import { CodeSelectComponent } from '../records/code-select.component';
+import { PlacePath } from '../records/records-api';
 import { ProfileForm, patterns } from './profile-form';
+import { AddressFormComponent } from './sub-forms';
 
 const cell = { type: 'Cellular', number: '2025550141', countryCode: 'USA' };
 const work = { type: 'WORK', number: '2025550101', countryCode: 'USA', primary: true };
@@ -67,6 +73,28 @@ test('users without a home address can enter one, and none is sent until then', 
   expect(form.getUpdatedPLEmployeeProfileRequest(true).addresses).toMatchObject([
     { type: 'Home', city: 'Urbana', countryCode: 'USA' },
   ]);
+});
+
+test('a state chosen for a missing home address can be cleared until another field is filled in', async () => {
+  const states = [{ code: 'MD', description: 'Maryland' }];
+  await startApp({ server: server => server.on('GET', PlacePath.states, states) });
+  const { group } = new ProfileForm({ ...profile, companyCountryCode: 'USA' }, '');
+  const address = group.controls.addresses.at(0);
+  const fixture = TestBed.createComponent(AddressFormComponent);
+  fixture.componentRef.setInput('group', address);
+  fixture.componentRef.setInput('countries', [{ code: 'USA', description: 'United States' }]);
+  await fixture.whenStable();
+  const isStateRequired = async (entered: object) => {
+    address.patchValue(entered);
+    await fixture.whenStable();
+    const selects = fixture.debugElement.queryAll(By.directive(CodeSelectComponent));
+    return (selects[1].componentInstance as CodeSelectComponent).required();
+  };
+  expect(await isStateRequired({ stateCode: 'MD' })).toBe(false);
+  expect(group.valid).toBe(false);
+  expect(await isStateRequired({ city: 'Frederick' })).toBe(true);
+  expect(await isStateRequired({ stateCode: '', city: '' })).toBe(false);
+  expect(group.valid).toBe(true);
 });
 
 test('the first phone number follows the rules of the company’s country', () => {

@@ -128,19 +128,22 @@ export class AddressFormComponent implements OnInit {
     () => this.isRequired('stateCode') && (!!this.states()?.length || ['USA', 'CAN'].includes(this.country())),
   );
   private readonly stored = signal<Partial<Address>>({});
-  private readonly isNewEntered = signal(false);
+  private readonly entered = signal<Partial<Address>>({});
 
   ngOnInit(): void {
     const group = this.group();
     this.stored.set(group.getRawValue());
     this.country.set(group.controls.countryCode.value);
-    group.valueChanges.subscribe(address => this.isNewEntered.set(isEntered(address)));
+    group.valueChanges.subscribe(address => this.entered.set(address));
   }
 
-  /** A new address may stay empty. In a stored one, what was missing may be missing until another country is chosen. */
+  /**
+   * A new address may stay empty, so a field is required only once another one is filled in: what was chosen first can
+   * be cleared again. In a stored one, what was missing may be missing until another country is chosen.
+   */
   protected isRequired(field: keyof Address): boolean {
     const stored = this.stored();
-    if (!isEntered(stored)) return this.isNewEntered();
+    if (!isEntered(stored)) return isEntered({ ...this.entered(), [field]: '' });
     return !!stored[field] || this.country() !== stored.countryCode;
   }
 
