@@ -41,7 +41,7 @@ export class CodeSelectComponent {
 
   protected readonly config = computed((): OptionSelectorConfiguration => {
     const [codes, stored] = [this.codes() ?? [], this.stored()];
-    const isMissing = stored?.code && codes.length && !codes.some(({ code }) => code === stored.code);
+    const isMissing = stored?.code && !codes.some(({ code }) => code === stored.code);
     const options: SelectorOption[] = codeOptions.mapItems(isMissing ? [...codes, stored] : codes);
     const hasOwnNone = options.some(({ value }) => value === 'Z');
     const reset =
