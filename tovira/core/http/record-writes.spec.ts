@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { LostChange, UnconfirmedError } from '@frame/http/explained-error';
-import { NotSentError } from '@frame/http/not-sent';
+import { ChangedMeanwhileError, NotSentError } from '@frame/http/not-sent';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { NEVER, Subject, catchError, defer, firstValueFrom, map, of, throwError, timer, type Observable } from 'rxjs';
 import { mergeChanges } from './merge-changes';
@@ -196,5 +196,34 @@ describe('a failed change', () => {
   test('that changes nothing in the compared values isn’t found in them', async () => {
     const values = { a: 1 };
     expect(await outcomeOf(changeRecord(of(values), values, values, () => fail(504)))).toEqual([504, 15]);
+  });
+
+  test('without a response: what others have changed before the next try is shown before it is replaced', async () => {
+    const opened = { note: '' };
+    let stored = opened;
+    const save = async (note: string, send: (values: object) => Observable<unknown>) => {
+      const note$ = defer(() => of(stored));
+      const fields = [{ fields: ['note' as const], textOf: () => stored.note }];
+      const outcome = firstValueFrom(
+        changeRecord(note$, opened, { note }, send, record => record, fields).pipe(
+          catchError((error: Error) => of(error.constructor)),
+        ),
+      );
+      await vi.advanceTimersByTimeAsync(30_000);
+      return outcome;
+    };
+    expect(await save('mine', () => fail(504))).toBe(LostChange);
+    stored = { note: 'theirs' };
+    expect(await save('mine', of)).toBe(ChangedMeanwhileError);
+    expect(await save('mine', of)).toEqual({ note: 'mine' });
+  });
+
+  test('the user’s own last change isn’t taken for somebody else’s if a form opens before the page has reloaded', async () => {
+    const opened = { note: '' };
+    const fields = [{ fields: ['note' as const], textOf: String }];
+    const save = (stored: string, note: string) =>
+      firstValueFrom(changeRecord(of({ note: stored }), opened, { note }, of, record => record, fields));
+    await save('', 'first');
+    expect(await save('first', 'second')).toEqual({ note: 'second' });
   });
 });

@@ -167,12 +167,16 @@ export interface OneValue<Values, Stored = Values> {
   textOf(latest: Stored): string;
 }
 
-/** The records with which forms opened, once they have been compared with the latest ones. */
-const compared = new WeakSet<object>();
+/** The records with which forms opened, once the user has been told of other changes or has saved their own. */
+const outdated = new WeakSet<object>();
+
+/** For the requests that `tellOfOtherChanges` checks: once one has succeeded, the latest change is the user's own. */
+const savedFrom = <Answer>(opened: object | undefined, request$: Observable<Answer>) =>
+  new FindableChange(request$, [], () => opened && outdated.add(opened));
 
 /**
- * Fails if somebody else has changed a value that the user has changed, too. It compares only at a form's first try:
- * after that, the user has been told, or the other change may be their own, whose response was lost.
+ * Fails if somebody else has changed a value that the user has changed, too, but tells them only once. After a lost
+ * response, it compares again: somebody may have changed the value before the user tries again.
  *
  * @param opened the record with which the form opened, the same object at each try
  */
@@ -183,14 +187,15 @@ function tellOfOtherChanges<Values, Stored extends object>(
   entered: Partial<Values>,
   valuesOf: (record: Stored) => Partial<Values>,
 ): void {
-  if (compared.has(opened)) return;
-  compared.add(opened);
+  if (outdated.has(opened)) return;
   const [before, now] = [valuesOf(opened), valuesOf(latest)];
   const texts = values
     .filter(({ fields }) => !agreeOn(fields, before, now) && !agreeOn(fields, before, entered))
     .filter(({ fields }) => !agreeOn(fields, now, entered))
     .map(({ textOf }) => textOf(latest) || '–');
-  if (texts.length) throw new ChangedMeanwhileError([...new Set(texts)].join('; '));
+  if (!texts.length) return;
+  outdated.add(opened);
+  throw new ChangedMeanwhileError([...new Set(texts)].join('; '));
 }
 
 /**
@@ -240,9 +245,12 @@ export function changeRecord<Values extends object, Answer>(
   const changed = Object.keys(changesOf(shownValues ?? {}, entered));
   const hasChanges = (latest: object) => hasFields<Values>(changed, valuesOf(latest), withChanges(latest));
   return orFound(
-    readIfPossible(latest$, shown).pipe(
-      tap(latest => latest && shown && tellOfOtherChanges(together, shown, latest, entered, valuesOf)),
-      switchMap(latest => send(withChanges(latest), latest)),
+    savedFrom(
+      shown,
+      readIfPossible(latest$, shown).pipe(
+        tap(latest => latest && shown && tellOfOtherChanges(together, shown, latest, entered, valuesOf)),
+        switchMap(latest => send(withChanges(latest), latest)),
+      ),
     ),
     latest$.pipe(
       map(latest => !!latest && hasChanges(latest)),
@@ -298,7 +306,7 @@ export function changeFields<Values extends object, Answer, Stored extends Field
         )
       : of(stored);
   return orFound(
-    compared$.pipe(switchMap(() => send(changes))),
+    savedFrom(stored, compared$.pipe(switchMap(() => send(changes)))),
     latest$.pipe(
       map(latest => !!latest && hasFields<Values>(Object.keys(changes), latest, changes)),
       undefinedIf,

@@ -1,4 +1,4 @@
-import { CancelledError, isNotSent } from '@frame/http/not-sent';
+import { CancelledError, ChangedMeanwhileError, isNotSent } from '@frame/http/not-sent';
 import { UnconfirmedError } from '@frame/http/explained-error';
 
 /**
@@ -8,11 +8,13 @@ import { UnconfirmedError } from '@frame/http/explained-error';
  * - `unconfirmed`: the server may have it.
  *
  * @param isRetry whether the same change got no answer before. An error that says nothing about that try leaves it open:
- * the change wasn't sent again, got no answer either, or the server didn't look at it.
+ * the change wasn't sent again, got no answer either, or the server didn't look at it. If somebody else has changed the same
+ * value meanwhile, the user decides whose stays.
  */
 export function outcomeOf(error: unknown, isRetry: boolean): 'refused' | 'cancelled' | 'unconfirmed' {
   const { name, status = 400 } = (error ?? {}) as { name?: string; status?: number };
   const isTooSlow = name === 'TimeoutError';
+  if (error instanceof ChangedMeanwhileError) return 'refused';
   const saysNothing = isNotSent(error) || isTooSlow || [0, 401, 408, 429].includes(status) || status >= 500;
   if (error instanceof UnconfirmedError || (isRetry && saysNothing)) return 'unconfirmed';
   return error instanceof CancelledError ? 'cancelled' : 'refused';

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { FormControl } from '@angular/forms';
-import { CancelledError, NotSentError } from '@frame/http/not-sent';
+import { CancelledError, ChangedMeanwhileError, NotSentError } from '@frame/http/not-sent';
 import { LostChange } from '@frame/http/explained-error';
 import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { firstValueFrom, type Observable } from 'rxjs';
@@ -92,6 +92,7 @@ test.each([
   ['no answer to a read before it', status(504), 'refused', 'unconfirmed'],
   ['no network', new NotSentError(), 'refused', 'unconfirmed'],
   ['a question to which the user said no', new CancelledError(), 'cancelled', 'unconfirmed'],
+  ['somebody else’s change of the same value', new ChangedMeanwhileError('8 hours'), 'refused', 'refused'],
 ])('a change that failed because of %s', (_reason, error, first, afterLostResponse) => {
   expect([outcomeOf(error, false), outcomeOf(error, true)]).toEqual([first, afterLostResponse]);
 });
