@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import type { FormGroup } from '@angular/forms';
+import { Store } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
 import * as area from '../../time.area';
 import { VaqTimeOffRequestFormComponent } from './vaq-time-off-request-form.component';
+import { LoadVaqTimeCodesSuccess } from './vaq-toa.actions';
 
 test('the dates of a request are those that were entered last, for whole days or for a part of one', async () => {
   await startApp({ area });
@@ -23,4 +25,25 @@ test('the dates of a request are those that were entered last, for whole days or
   await shows(part, { partialRequestDate: '2031-01-25' });
   await shows({ partialRequestDate: '2031-01-29' }, part);
   await shows(whole, { dateRange: { startDate: '2031-01-29', endDate: '2031-01-29' } });
+});
+
+test('a chosen time code is cleared if the next type doesn’t offer it, even if that has only one', async () => {
+  await startApp({ area });
+  const fixture = TestBed.createComponent(VaqTimeOffRequestFormComponent);
+  fixture.componentRef.setInput('personaId', 'p1');
+  const { form } = fixture.componentInstance as unknown as { form: FormGroup };
+  const codes = (policyId: string, ...ids: string[]) => ({
+    policyId,
+    timeCodes: ids.map(id => ({ timeCode: { id, code: id, description: id }, usedForRequest: true })),
+  });
+  form.patchValue({ dateRange: { startDate: '2031-01-13', endDate: '2031-01-13' }, policyId: 'sick' });
+  await fixture.whenStable();
+  const timeCodesByPolicyId = [codes('sick', 'SICK', 'CARE'), codes('vacation', 'VAC')];
+  TestBed.inject(Store).dispatch(LoadVaqTimeCodesSuccess({ timeCodesByPolicyId }));
+  form.patchValue({ timeCodeId: 'CARE' });
+  await fixture.whenStable();
+  expect(form.getRawValue()).toMatchObject({ timeCodeId: 'CARE' });
+  form.patchValue({ policyId: 'vacation' });
+  await fixture.whenStable();
+  expect(form.getRawValue()).toMatchObject({ timeCodeId: '' });
 });

@@ -202,7 +202,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
         this.type(),
         this.partial(),
       ),
-      // The field may still have the code of the policy that was selected before.
+      // If the codes of the chosen days failed to load, the field is hidden.
       timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
       comments: comments || undefined,
     };
@@ -239,7 +239,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
 
   private offerTimeCodes(ids: readonly (string | null)[]): void {
     const { timeCodeId } = this.form.controls;
-    if (ids.length > 1 && !ids.includes(timeCodeId.value)) timeCodeId.reset('');
+    if (!ids.includes(timeCodeId.value)) timeCodeId.reset('');
     // If there are no codes to choose from, a required field would block the request.
     timeCodeId[ids.length ? 'enable' : 'disable']();
   }
