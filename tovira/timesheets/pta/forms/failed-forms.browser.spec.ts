@@ -1,5 +1,5 @@
 import { openPage, refusal } from '@tovira/testing';
-import { PtaTimesheetPath as Path } from '@tovira/time/pta';
+import { PtaPath, PtaTimesheetPath as Path } from '@tovira/time/pta';
 import * as area from '../../timesheets.area';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 
@@ -26,4 +26,20 @@ test('an elapsed time that could not be saved stays as typed, and is not made tw
   await expect.poll(() => document.querySelector('pta-elapsed-time-form')).toBeNull();
   expect(app.server.requests('POST', Path.elapsedTimes)).toHaveLength(1);
   expect(app.toasts).toEqual([]);
+});
+
+test('the types of a clock are offered once they have loaded', async () => {
+  let answer = (_types: object[]) => {};
+  const types = new Promise<object[]>(resolve => (answer = resolve));
+  const query = new URLSearchParams({ empName: 'E1', ...WEEK, workDate: '2031-03-04' });
+  const app = await openPage(`/pta-timesheet-day?${query}`, {
+    area,
+    flags: ['PTA_MYSELF_TIMESHEET_VIEW'],
+    server: server => playPta([workSummary(4)])(server).on('GET', PtaPath.transactionTypes, () => types),
+  });
+  (await app.find('pla-section-heading:has(+ [data-automation=clocks]) zuv-button')).click();
+  (await app.find('pta-clock-form pla-select[formcontrolname=type]')).click();
+  answer([{ id: 1, name: 'ON', locName: 'Clock on' }]);
+  await app.press('Clock on');
+  await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
 });

@@ -60,6 +60,7 @@ const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
 })
 export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   private readonly types = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypes);
+  private readonly areTypesLoaded = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypesLoaded);
   private readonly typesByName = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypeEntities);
 
   @Input() clock?: PtaClockEntry;
@@ -72,12 +73,16 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     data: new FormControl<string | null>({ value: null, disabled: true }, Validators.required),
   });
   protected readonly hasData = signal(false);
-  protected readonly typeChoice = computed(() => ({
-    mode: SelectorMode.SINGLE_SELECT,
-    options: [...this.types()]
+  /** With the stored type, even if it is no longer offered. */
+  protected readonly typeChoice = computed(() => {
+    const types = [...this.types()];
+    const stored = this.clock?.type;
+    if (stored && !types.some(({ name }) => name === stored.name)) types.push({ ...stored, label: stored.locName });
+    const options = types
       .sort((one, other) => one.id - other.id)
-      .map(({ name, label }) => ({ value: name, label: { translationKey: label } })),
-  }));
+      .map(({ name, label }) => ({ value: name, label: { translationKey: label } }));
+    return { mode: SelectorMode.SINGLE_SELECT, options: this.areTypesLoaded() ? options : undefined };
+  });
 
   /** If the types failed to load, opening the selector tries again. */
   protected readonly typeSelector = () => {

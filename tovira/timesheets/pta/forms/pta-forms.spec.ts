@@ -325,6 +325,12 @@ describe('a clock', () => {
     expect(clocks).toMatchObject(expected.map((one, index) => ({ ...one, index })));
   });
 
+  test('shows the name of its type, even if that is no longer offered', async () => {
+    const meal = { ...clock(1), type: { id: 9, name: 'MEAL', locName: 'Lunch' } };
+    await openForm(PtaClockFormComponent, { workSummary, clock: meal });
+    await expect.poll(() => document.body.textContent).toContain('Lunch');
+  });
+
   test('is moved to the next day with its corrected time', async () => {
     const clocks = [
       { ...clock(0), type: { id: 1, name: 'ON', locName: 'ON' }, time: at('08:00') },
