@@ -53,7 +53,7 @@ export class VaqDayCommentComponent implements OnInit {
   }
 
   protected submitComment(): void {
-    const { comment } = this.form.getRawValue();
+    const comment = this.form.getRawValue().comment.trim();
     if (this.form.invalid || !this.schedule) return;
     void this.submission.send(
       AddNoteToScheduleDayWithoutPLS({

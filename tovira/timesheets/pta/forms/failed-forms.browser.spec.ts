@@ -43,3 +43,18 @@ test('the types of a clock are offered once they have loaded', async () => {
   await app.press('Clock on');
   await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
 });
+
+test('a comment whose response was lost is found, although the server has dropped the blank at its end', async () => {
+  const query = new URLSearchParams({ empName: 'E1', ...WEEK, workDate: '2031-03-04' });
+  const app = await openPage(`/pta-timesheet-day?${query}`, {
+    area,
+    flags: ['PTA_MYSELF_TIMESHEET_VIEW'],
+    server: server => playPta([workSummary(4)])(server).on('POST', Path.comments, refusal(504)),
+  });
+  await app.pressForModal('Comment');
+  await app.fill('pta-work-summary-comments zuv-textarea', 'Late bus ');
+  app.server.on('GET', Path.workSummaries, answerOf([workSummary(4, { comments: 'Late bus' })]));
+  await app.press('Save');
+  await expect.poll(() => document.querySelector('pta-work-summary-comments')).toBeNull();
+  expect(app.server.requests('POST', Path.comments)).toHaveLength(1);
+});

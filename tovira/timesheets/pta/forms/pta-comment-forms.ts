@@ -119,7 +119,7 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
       UpdatePtaWorkSummaryComments({
         empName: this.timesheet!.empName,
         day: workDayOf(this.workSummary),
-        comments: this.form.value.comment ?? '',
+        comments: (this.form.value.comment ?? '').trim(),
         shown: this.workSummary,
       }),
       PtaTimesheetWriteSuccess,
