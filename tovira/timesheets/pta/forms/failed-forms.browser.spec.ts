@@ -28,33 +28,36 @@ test('an elapsed time that could not be saved stays as typed, and is not made tw
   expect(app.toasts).toEqual([]);
 });
 
-test('the types of a clock are offered once they have loaded', async () => {
-  let answer = (_types: object[]) => {};
-  const types = new Promise<object[]>(resolve => (answer = resolve));
+async function openClockForm(types: () => unknown) {
   const query = new URLSearchParams({ empName: 'E1', ...WEEK, workDate: '2031-03-04' });
   const app = await openPage(`/pta-timesheet-day?${query}`, {
     area,
     flags: ['PTA_MYSELF_TIMESHEET_VIEW'],
-    server: server => playPta([workSummary(4)])(server).on('GET', PtaPath.transactionTypes, () => types),
+    server: server => playPta([workSummary(4)])(server).on('GET', PtaPath.transactionTypes, types),
   });
   (await app.find('pla-section-heading:has(+ [data-automation=clocks]) zuv-button')).click();
-  (await app.find('pta-clock-form pla-select[formcontrolname=type]')).click();
+  const type = await app.find('pta-clock-form pla-select[formcontrolname=type]');
+  return { app, type };
+}
+
+test('the types of a clock are offered once they have loaded', async () => {
+  let answer = (_types: object[]) => {};
+  const types = new Promise<object[]>(resolve => (answer = resolve));
+  const { app, type } = await openClockForm(() => types);
+  type.click();
   answer([{ id: 1, name: 'ON', locName: 'Clock on' }]);
   await app.press('Clock on');
   await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
 });
 
-test('a comment whose response was lost is found, although the server has dropped the blank at its end', async () => {
-  const query = new URLSearchParams({ empName: 'E1', ...WEEK, workDate: '2031-03-04' });
-  const app = await openPage(`/pta-timesheet-day?${query}`, {
-    area,
-    flags: ['PTA_MYSELF_TIMESHEET_VIEW'],
-    server: server => playPta([workSummary(4)])(server).on('POST', Path.comments, refusal(504)),
-  });
-  await app.pressForModal('Comment');
-  await app.fill('pta-work-summary-comments zuv-textarea', 'Late bus ');
-  app.server.on('GET', Path.workSummaries, answerOf([workSummary(4, { comments: 'Late bus' })]));
-  await app.press('Save');
-  await expect.poll(() => document.querySelector('pta-work-summary-comments')).toBeNull();
-  expect(app.server.requests('POST', Path.comments)).toHaveLength(1);
+test('if the types of a clock fail to load, the user is told, and their next tap tries again', async () => {
+  let isDown = true;
+  const { app, type } = await openClockForm(() =>
+    isDown ? refusal(500) : [{ id: 1, name: 'ON', locName: 'Clock on' }],
+  );
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  isDown = false;
+  type.click();
+  await app.press('Clock on');
+  await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
 });

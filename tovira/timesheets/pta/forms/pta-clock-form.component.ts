@@ -1,15 +1,19 @@
-import { Component, Input, computed, signal, type OnInit } from '@angular/core';
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ToastType } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
 import {
   LoadPtaTransactionTypes,
+  LoadPtaTransactionTypesFail,
   ptaFieldElement,
   PtaLookupField,
   ptaTimesheetsSelectors,
   SavePtaClocks,
   type PtaClockEntry,
 } from '@tovira/time/pta';
-import { PlaForms, SelectorMode, following } from '@tovira/ui';
+import { PlaForms, SelectorMode, ToastService, following } from '@tovira/ui';
 import moment from 'moment';
 import { DatedTimeComponent, punchDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
@@ -83,6 +87,15 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       .map(({ name, label }) => ({ value: name, label: { translationKey: label } }));
     return { mode: SelectorMode.SINGLE_SELECT, options: this.areTypesLoaded() ? options : undefined };
   });
+
+  constructor() {
+    super();
+    const toasts = inject(ToastService);
+    const failure = { translationKey: 'mobile.error.landingErrorMessage', type: ToastType.Danger };
+    inject(Actions)
+      .pipe(ofType(LoadPtaTransactionTypesFail), takeUntilDestroyed())
+      .subscribe(() => toasts.showToastLocalized(failure));
+  }
 
   /** If the types failed to load, opening the selector tries again. */
   protected readonly typeSelector = () => {
