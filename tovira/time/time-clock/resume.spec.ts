@@ -1,9 +1,9 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
+import { Writes } from '@frame/http/writes';
 import { openPage, refusal, type FakeGateway } from '@tovira/testing';
 import * as area from '../time.area';
 import { PtaFormName, PtaPath } from '../pta';
 import { VaqPath } from '../vaq';
-import { UploadOfflinePunchesSuccess } from '../workforce/offline-punch/offline-punch.slice';
 import { PtaTimeClockPath } from './pta/pta-time-clock-api';
 import { PtmTimeClockPath } from './ptm/ptm-time-clock-api';
 import { VaqTimeClockPath } from './vaq/vaq-time-clock-api';
@@ -81,6 +81,7 @@ test.each<{
 
   const loads = () => app.server.requests('GET', of.status).length;
   const before = loads();
-  app.store.dispatch(UploadOfflinePunchesSuccess());
+  // For example after an upload of offline punches.
+  app.get(Writes).reload();
   await expect.poll(loads).toBe(before + 1);
 });

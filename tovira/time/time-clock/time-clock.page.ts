@@ -1,11 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { Actions, ofType } from '@ngrx/effects';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { Store } from '@ngrx/store';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { LoadingPage, PageLoads } from '../pages/page-loads';
-import { UploadOfflinePunchesSuccess } from '../workforce/offline-punch/offline-punch.slice';
 import { TimeClockPageInit } from './time-clock-page.actions';
 import { timeClockViews } from './time-clock-views';
 
@@ -23,9 +21,6 @@ export class TimeClockPage extends LoadingPage {
     super();
     // The user may have punched at a terminal meanwhile.
     this.loads.reloadOnResume();
-    inject(Actions)
-      .pipe(ofType(UploadOfflinePunchesSuccess), takeUntilDestroyed())
-      .subscribe(() => this.loads.reload());
     inject(Store).dispatch(TimeClockPageInit());
   }
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { navigatedToPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -86,6 +87,7 @@ export class PzrOfflinePunchEffects {
   private readonly translation = inject(TranslationService);
   private readonly moments = inject(PlaDateTimePipe);
   private readonly logger = inject(LoggerService);
+  private readonly writes = inject(Writes);
   private readonly queueWrites = injectWriteQueue();
   private readonly isAppOffline$ = inject(isAppOffline$, { optional: true }) ?? of(false);
   private readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
@@ -245,7 +247,12 @@ export class PzrOfflinePunchEffects {
   private upload() {
     return from(this.connection.connect()).pipe(
       switchMap(() => this.plugin.uploadOfflinePunches()),
-      tap(({ partialResult, count }) => count && this.showPunchesUploadedMessage(partialResult)),
+      tap(({ partialResult, count }) => {
+        if (!count) return;
+        // The open clock or timesheet doesn't show these punches yet.
+        this.writes.reload();
+        this.showPunchesUploadedMessage(partialResult);
+      }),
       map(() => Punch.UploadOfflinePunchesSuccess()),
       catchError(() => {
         void this.connection.expire();

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { FormGroup } from '@angular/forms';
 import { LoggerService, ShowToastLocalized } from '@frame/contracts';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController } from '@frame/ui/overlays';
@@ -19,6 +20,7 @@ import {
   CreateOfflinePunchSuccess,
   OfflinePersonLoaded,
   PresentOfflinePunchModal,
+  UnsyncedPunchesLoaded,
   offlinePunchFeature,
   selectIsOfflinePunchModalOpen,
   selectLastUserPunch,
@@ -42,12 +44,12 @@ function setup(
       ...unused.map(provide => ({ provide, useValue: {} })),
       { provide: OfflinePersonService, useValue: { restore: () => Promise.resolve(null), refresh } },
       { provide: TranslationService, useValue: { instant: (key: string) => key } },
-      { provide: isAppOffline$, useValue: of(true) },
+      { provide: isAppOffline$, useValue: of(!plugin.uploadOfflinePunches) },
       { provide: AuthDataService, useValue: { getIsLoggedIn: () => NEVER, onLogoutOrTenantCleared: () => NEVER } },
       { provide: PzrConnectionService, useValue: { connected$: NEVER, connect } },
       { provide: PzrPluginService, useValue: { getOfflinePunches: () => Promise.resolve([]), ...plugin } },
       { provide: ModalController, useValue: modals },
-      { provide: LoggerService, useValue: { error: vi.fn() } },
+      { provide: LoggerService, useValue: { error: vi.fn(), debug: vi.fn() } },
     ],
   });
   return { store: TestBed.inject(Store), actions: TestBed.inject(Actions) };
@@ -95,4 +97,14 @@ test('if the user punches on the product’s own pages and leaves the app, the f
   localTimeFormatted = 'Today 8:00 AM';
   document.dispatchEvent(new Event('pause'));
   await expect.poll(lastPunch).toBe('Today 8:00 AM');
+});
+
+test('after an upload, open pages load again: a clock or timesheet doesn’t show these punches yet', async () => {
+  const uploadOfflinePunches = vi.fn(() => of({ partialResult: false, count: 1 }));
+  const { store } = setup({ uploadOfflinePunches }, {}, () => new Promise(() => undefined));
+  const { reloads } = TestBed.inject(Writes);
+  expect(reloads()).toBe(0);
+  store.dispatch(UnsyncedPunchesLoaded({ punches: [{ punchTime: 1 }] }));
+  await expect.poll(reloads).toBe(1);
+  expect(uploadOfflinePunches).toHaveBeenCalledOnce();
 });
