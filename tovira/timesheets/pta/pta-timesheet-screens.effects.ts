@@ -12,6 +12,7 @@ import {
   AddPtaEmployees,
   AuthorizePtaTeam,
   AuthorizePtaWorkSummaries,
+  canBeAuthorized,
   DeletePtaEntry,
   LoadMorePtaLookup,
   LoadMorePtaTeamTimesheets,
@@ -64,7 +65,6 @@ import {
   type PtaSendWorkmailRequest,
   type PtaTeam,
   type PtaTeamTimesheetsQuery,
-  type PtaTimeApprovals,
 } from '@tovira/time/pta';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
@@ -280,7 +280,7 @@ export class PtaTimesheetScreensEffects {
         (write, ifSaved) =>
           this.settle(
             'attestApprovals' in write.payload
-              ? ifSaved(this.ifSeen(write.payload.seen, this.approve(write.payload.attestApprovals)))
+              ? ifSaved(this.approve(write.payload))
               : this.sendReply(write.payload.sendWorkmailDto),
             response => PtaAttestRequestSuccess({ write, response }),
             error => PtaAttestRequestFail({ write, error }),
@@ -327,7 +327,8 @@ export class PtaTimesheetScreensEffects {
       : throwError(() => new Error('No timesheet is open.'));
   }
 
-  private approve({ timeApprovals }: PtaTimeApprovals) {
+  private approve({ attestApprovals, seen }: ReturnType<typeof SubmitPtaTimeApprovals>['payload']) {
+    const { timeApprovals } = attestApprovals;
     const attestations$ = this.readCurrent((...week) => this.api.getTimeAttestations(...week));
     const isDone$ = attestations$.pipe(
       map(attestations =>
@@ -336,7 +337,7 @@ export class PtaTimesheetScreensEffects {
         ),
       ),
     );
-    return unlessDone(this.api.submitTimeApprovals({ timeApprovals }), isDone$).pipe(
+    return this.ifSeen(seen, unlessDone(this.api.submitTimeApprovals(attestApprovals), isDone$)).pipe(
       map(response => response ?? formatValidationIssues(null)),
     );
   }
@@ -388,7 +389,8 @@ export class PtaTimesheetScreensEffects {
           this.api.authorizeWorkSummaries(workSummaryIds, authorized),
           days$.pipe(map(areAuthorizedIn(action.payload))),
         );
-        return [this.ifSeen(authorized && action.payload, authorize$), ...authorizationTexts(authorized, leavesOut)];
+        const checked$ = authorized ? this.ifSeen(action.payload, authorize$, true) : authorize$;
+        return [checked$, ...authorizationTexts(authorized, leavesOut)];
       }
       case AuthorizePtaTeam.type: {
         const { query, authorized, seen } = action.payload;
@@ -398,12 +400,17 @@ export class PtaTimesheetScreensEffects {
     }
   }
 
-  private ifSeen<Answer>(seen: PtaSeenDays | false | undefined, decision$: Observable<Answer>): Observable<Answer> {
+  /** @param authorizes if true, days that somebody else has authorized meanwhile count as unchanged */
+  private ifSeen<Answer>(seen: PtaSeenDays | undefined, decision$: Observable<Answer>, authorizes = false) {
     if (!seen) return decision$;
     const { empName, startDate, endDate, minutes } = seen;
-    const latest$ = this.api
-      .getEmployeeTimesheets(empName, startDate, endDate)
-      .pipe(map(({ workSummaries }) => minutesById(workSummaries.filter(({ id }) => id in minutes))));
+    const latest$ = this.api.getEmployeeTimesheets(empName, startDate, endDate).pipe(
+      map(({ workSummaries }) => {
+        const open = workSummaries.filter(({ authorized }) => !authorizes || !authorized);
+        const latest = { ...(authorizes && minutes), ...minutesById(open, ['minutes', 'rate']) };
+        return Object.fromEntries(Object.entries(latest).filter(([name]) => name in minutes));
+      }),
+    );
     return this.hours.sendIfSeen(ptaTimesheetId(seen), minutes, latest$, decision$);
   }
 
@@ -413,9 +420,10 @@ export class PtaTimesheetScreensEffects {
     const latest$ = this.api
       .getTeamTimesheets(teamName, startDate, endDate, 0, this.team().serverRows, authStatus)
       .pipe(
-        map(({ employeeTimesheets }) =>
-          minutesByName(employeeTimesheets.entities.filter(({ empName }) => empName in seen)),
-        ),
+        map(({ employeeTimesheets }) => employeeTimesheets.entities.filter(({ empName }) => empName in seen)),
+        map(rows => rows.filter(row => row.workSummaries.some(day => !day.authorized && canBeAuthorized(day)))),
+        // Employees without anything left to authorize count as unchanged.
+        map(open => ({ ...seen, ...minutesByName(open) })),
       );
     return this.hours.sendIfSeen(`${teamName} ${startDate}`, seen, latest$, decision$);
   }

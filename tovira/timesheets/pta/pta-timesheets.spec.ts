@@ -244,6 +244,27 @@ test('whoever confirms days whose hours have changed reads the new ones first', 
   await app.shows('Days confirmed');
 });
 
+test.each([
+  ['a premium was added, and the page shows it', 'pta-timesheet-day', { premiums: [{ minutes: 60, rate: 2 }] }, true],
+  ['a premium was added, but the page doesn’t show it', 'employee-timesheets', { premiums: [{ minutes: 60 }] }, false],
+  ['hours have changed', 'employee-timesheets', { wrkMins: 300 }, true],
+  ['somebody else has changed and authorized hours', 'employee-timesheets', { wrkMins: 300, authorized: true }, false],
+])('a manager authorizes a day on which meanwhile %s', async (_what, page, changes, isTold) => {
+  const app = await openPage(`/${page}?${query('E2')}&workDate=2031-03-04`, {
+    area,
+    flags,
+    server: playPta([workSummary(4)]),
+  });
+  await app.shows('8:00');
+  app.server.on('POST', Path.authorize, {}).on('GET', Path.workSummaries, answerOf([workSummary(4, changes)]));
+  (await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])')).dispatchEvent(
+    new Event('zuvMenuTrigger'),
+  );
+  await expect
+    .poll(() => app.toasts)
+    .toEqual([expect.stringContaining(isTold ? 'changes in the meantime' : 'Time authorized')]);
+});
+
 test('two approvals at the same time each get their own outcome', async () => {
   const app = await startApp({ providers: [area.provideArea()] });
   const messages = [{ text: 'Early' }, { text: 'Late' }];

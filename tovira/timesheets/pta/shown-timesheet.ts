@@ -20,6 +20,7 @@ import {
   selectPtaFirstDayOfTheWeekName,
   selectPtaUserName,
   workDayOf,
+  type PtaPremiumField,
   type PtaSeenDays,
   type PtaTimesheetParams,
   type PtaWorkSummary,
@@ -141,15 +142,15 @@ export class ShownTimesheet {
   }
 
   /** @param leavesOut whether the user wanted all days, but some have errors or warnings */
-  authorize(days: PtaWorkSummary[], authorized: boolean, leavesOut = false): void {
-    const [seen, workSummaryIds] = [this.seen(days), days.map(({ id }) => id)];
+  authorize(days: PtaWorkSummary[], authorized: boolean, leavesOut = false, seen = this.seen(days)): void {
+    const workSummaryIds = days.map(({ id }) => id);
     if (seen) this.store.dispatch(AuthorizePtaWorkSummaries({ ...seen, workSummaryIds, authorized, leavesOut }));
   }
 
   /** For the action that decides on these days. */
-  seen(days: PtaWorkSummary[]): PtaSeenDays | undefined {
+  seen(days: PtaWorkSummary[], premiumFields?: PtaPremiumField[]): PtaSeenDays | undefined {
     const params = this.params();
-    return params ? { ...params, minutes: minutesById(days) } : undefined;
+    return params ? { ...params, minutes: minutesById(days, premiumFields) } : undefined;
   }
 
   /**

@@ -174,7 +174,7 @@ export class PtmEmployeeTimesheetEffects {
         const { seen, ...submission } = write.payload;
         const submit$ = this.service.submit(submission, timesheet$);
         const latest$ = timesheet$.pipe(map(seenHoursOf));
-        return [this.hours.sendIfSeen(date, seen, latest$, submit$), 'mobile.ptm.timesheets.submitted'];
+        return [this.hours.sendIfSeen(`${empId} ${date}`, seen, latest$, submit$), 'mobile.ptm.timesheets.submitted'];
       }
       case OpenPtmTimesheet.type:
         return [this.service.open(write.payload, timesheet$), 'mobile.ptm.timesheets.opened'];

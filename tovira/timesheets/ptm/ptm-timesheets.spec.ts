@@ -12,6 +12,7 @@ import {
   SetStatusFilter,
   ShowPtmTimesheet,
   SubmitPtmTimesheet,
+  type PtmDayPart,
   type PtmTeamSummariesRequest,
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
@@ -139,13 +140,32 @@ test('a refused change and an approval that fails within a successful response s
 });
 
 test('an approval whose response was lost is found on the timesheet', async () => {
-  const app = await open(`${PERIOD}&empId=2`, server => server.on('POST', Path.approve, refusal(504)));
+  const app = await open(`${PERIOD}&empId=2`);
   await app.shows('Person 2');
-  const approved = timesheet({ empId: 2, statusId: 3 });
-  app.server.on('GET', Path.timesheet, { responses: approved });
+  app.server.on('POST', Path.approve, () => {
+    app.server.on('GET', Path.timesheet, { responses: timesheet({ empId: 2, statusId: 3 }) });
+    return refusal(504);
+  });
   const timesheets = [{ empId: 2, date: '2020-03-02' }];
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets, approvalStatusId: 3, seen: { 2: seenHoursOf(approved) } }));
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets, approvalStatusId: 3, seen: { 2: seenHoursOf(timesheet()) } }));
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Timesheet approved')]);
+});
+
+test('hours that somebody else has changed and approved meanwhile are neither approved again nor reported', async () => {
+  const app = await open(`${PERIOD}&empId=2`);
+  await app.shows('Person 2');
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ empId: 2, statusId: 3, totalRegHours: 9 }) });
+  (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
+  expect(app.server.requests('POST', Path.approve)).toEqual([]);
+});
+
+test('an allowance is part of what a manager has seen; the pay for hours isn’t, because the page doesn’t show it', () => {
+  const seenWith = (changes: Partial<PtmDayPart>) =>
+    seenHoursOf(timesheet({ days: [{ date: '2020-03-02', entries: [entry(changes)] }] }));
+  const allowance = { payCodeId: 21, dayRegHours: 0 };
+  expect(seenWith({ ...allowance, amount: 45 })).not.toEqual(seenWith({ ...allowance, amount: 46 }));
+  expect(seenWith({ amount: 200 })).toEqual(seenWith({ amount: 210 }));
 });
 
 test.each([

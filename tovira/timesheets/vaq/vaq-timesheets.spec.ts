@@ -49,8 +49,11 @@ const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
 const MINE = { personaId: 'me', startDate: '2024-02-19' };
 const seenOf = (personaId: string, status: VaqTimesheetStatus) =>
   seenHoursOf(timesheetFor({ params: { personaId, date: '2024-02-19' } } as never, { sheet: { status } }));
-const approveSeenAs = (status: VaqTimesheetStatus) =>
-  vaqApiSetTimesheetStatus({ timesheet: MINE, status: 'APPROVED', seen: seenOf('me', status) });
+const approve = vaqApiSetTimesheetStatus({
+  timesheet: MINE,
+  status: 'APPROVED',
+  seen: seenOf('me', 'NOT_SUBMITTED'),
+});
 const deleteEntry = vaqApiDeleteTimesheetEdit({ timesheet: MINE, date: '2024-02-20', dayPartIndex: 0, editId: 'e1' });
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
 
@@ -365,13 +368,14 @@ test.each([
   expect(confirm).toHaveBeenCalledTimes(questions);
 });
 
-test('a manager’s first tap approves hours that the employee has submitted meanwhile', async () => {
+test.each<[string, Scene]>([
+  ['the employee has submitted', { sheet: { status: 'SUBMITTED' } }],
+  ['somebody else has changed and approved', { sheet: { status: 'APPROVED' }, day: { details: [] } }],
+])('a manager’s first tap approves hours that %s meanwhile', async (_what, scene) => {
   const app = await openTimesheets(TOMS, { sheet: { status: 'NOT_SUBMITTED' } });
   app.server.on('PUT', Path.status, {});
   await app.shows('28h 0m');
-  app.server.on('GET', Path.timesheet, (request: ReceivedRequest) =>
-    timesheetFor(request, { sheet: { status: 'SUBMITTED' } }),
-  );
+  app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, scene));
   (await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])')).dispatchEvent(
     new Event('zuvMenuTrigger'),
   );
@@ -406,18 +410,16 @@ test('hours that the manager hasn’t seen aren’t approved: they read the new 
 
 test.each([
   ['the entry is gone', deleteEntry, {}, 'Deleted'],
-  ['the timesheet is approved', approveSeenAs('APPROVED'), { status: 'APPROVED' }, 'Timesheet approved'],
-  [
-    'somebody else has rejected it',
-    approveSeenAs('REJECTED'),
-    { status: 'REJECTED' },
-    'We couldn’t confirm that your change was saved.',
-  ],
+  ['the timesheet is approved', approve, { status: 'APPROVED' }, 'Timesheet approved'],
+  ['somebody else has rejected it', approve, { status: 'REJECTED' }, 'We couldn’t confirm that your change was saved.'],
 ] as const)('after a lost response the server is asked: %s', async (_state, write, sheet, toast) => {
-  const server = (gateway: FakeGateway) =>
-    gateway.on('DELETE', Path.edit, refusal(504)).on('PUT', Path.status, refusal(504));
-  const app = await openTimesheets(OWN, { sheet, server });
+  const app = await openTimesheets(OWN);
   await app.shows('14h 0m');
+  const loseAnswer = () => {
+    app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, { sheet }));
+    return refusal(504);
+  };
+  app.server.on('DELETE', Path.edit, loseAnswer).on('PUT', Path.status, loseAnswer);
   app.store.dispatch(write);
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining(toast)]);
 });
@@ -585,6 +587,7 @@ test('the team: marks for issues, rows that stay while they load again, approval
     .poll(() => app.server.requests('GET', Path.teamTimesheet).at(-1)!.query)
     .toMatchObject({ date: isoDay(), teamUuids: 't1,t2' });
 
+  // Somebody else has approved Eve's hours meanwhile.
   const seen = seenHoursOfTeam(employeeTimesheetSummaryRows as VaqTeamRow[]);
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
   app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', seen: { ann: seen['ann'] } }));
@@ -593,6 +596,7 @@ test('the team: marks for issues, rows that stay while they load again, approval
   app.server.on('POST', Path.teamApproval, new Reply(207, {}));
   app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', seen }));
   await expect.poll(() => app.toasts.at(-1)).toContain('We couldn’t save your change');
+  expect(app.server.requests('POST', Path.teamApproval).at(-1)!.body).toMatchObject({ personaIds: ['ann', 'tom'] });
   (await app.find('vaq-team-timesheets zuv-list-item:nth-child(2)')).dispatchEvent(
     new CustomEvent('zuvListItemClicked'),
   );

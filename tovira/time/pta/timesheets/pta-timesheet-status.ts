@@ -13,8 +13,20 @@ export interface PtaSeenDays extends PtaTimesheetParams {
   minutes: SeenHours;
 }
 
-export const minutesById = (days: readonly PtaWorkSummary[]): SeenHours =>
-  Object.fromEntries(days.map(({ id, wrkMins }) => [id, wrkMins]));
+/** What the page shows of a premium; not all users may see the rate. */
+export type PtaPremiumField = 'minutes' | 'rate';
+
+/** Only the page of a single day shows premiums. */
+export const minutesById = (days: readonly PtaWorkSummary[], premiumFields: PtaPremiumField[] = []): SeenHours =>
+  Object.fromEntries(
+    days.flatMap(({ id, wrkMins, premiums }) => [
+      [id, wrkMins],
+      ...premiumFields.map(field => [
+        `${id} ${field}`,
+        (premiums ?? []).reduce((sum, premium) => sum + (premium[field] ?? 0), 0),
+      ]),
+    ]),
+  );
 
 export interface PtaEmployeeTimesheet extends PtaTimesheetParams {
   id: string;

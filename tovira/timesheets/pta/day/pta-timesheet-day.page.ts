@@ -200,7 +200,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     const attestation = day?.timeAttestation;
     if (!attestation) return;
     const { label, question, outcomes, comment } = STEPS[kind];
-    const seen = kind === 'REJECT' ? undefined : this.shown.seen([day]);
+    const seen = kind === 'REJECT' ? undefined : this.seen(day);
     const answer = async (message: string) => {
       const outcome = await this.send(
         kind === 'REPLY'
@@ -243,9 +243,15 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     if (!steps.length && mayAuthorize && canBeAuthorized(day)) steps.push(['AUTHORIZE', authorizeLabelOf(day)]);
     return steps.map(([step, label]) =>
       primaryAction(label, () =>
-        step === 'AUTHORIZE' ? this.shown.authorize([day], !day.authorized) : this.takeStep(step),
+        step === 'AUTHORIZE'
+          ? this.shown.authorize([day], !day.authorized, false, this.seen(day))
+          : this.takeStep(step),
       ),
     );
+  }
+
+  private seen(day: PtaWorkSummary) {
+    return this.shown.seen([day], this.maySeePremiumRate() ? ['minutes', 'rate'] : ['minutes']);
   }
 
   private addClock(workSummary: PtaWorkSummary) {

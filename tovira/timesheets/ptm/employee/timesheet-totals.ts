@@ -1,6 +1,6 @@
 import type { SeenHours } from '@tovira/time';
 import { PtmTimesheetStatus, type PtmTimesheet } from '@tovira/time/ptm';
-import { hoursOfEntry } from '../day/entry-hours';
+import { hoursOfEntry, isPaidByAmount } from '../day/entry-hours';
 import { sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 
 export const overtimeOf = (sheet: Partial<PtmTimesheet>): number =>
@@ -19,5 +19,10 @@ export const seenHoursOf = (timesheet: PtmTimesheet): SeenHours => ({
   isApproved: String(timesheet.statusId === PtmTimesheetStatus.APPROVED),
   regular: timesheet.totalRegHours,
   overtime: overtimeOf(timesheet),
-  ...Object.fromEntries(timesheet.days.map(({ date, entries }) => [date, sumOf(...entries.map(hoursOfEntry))])),
+  ...Object.fromEntries(
+    timesheet.days.flatMap(({ date, entries }) => [
+      [date, sumOf(...entries.map(hoursOfEntry))],
+      [`${date} money`, sumOf(...entries.map(entry => (isPaidByAmount(entry, timesheet.settings) ? entry.amount : 0)))],
+    ]),
+  ),
 });

@@ -32,6 +32,7 @@ import {
   ptmTimesheetsOf,
   ReloadTeamSummaries,
   ShowPtmTimesheet,
+  type PtmTimesheet,
 } from '@tovira/time/ptm';
 import { exhaustMap, filter, forkJoin, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
 import { seenHoursOf } from '../employee/timesheet-totals';
@@ -133,7 +134,7 @@ export class PtmTeamTimesheetsEffects {
           this.settle(
             ifSaved(this.approve(write.payload)),
             failures =>
-              failures.length
+              failures?.length
                 ? approvalFailure(write, null, failures.join(' '))
                 : ApprovePtmTimesheetsSuccess({ write }),
             error => approvalFailure(write, error, refusalOf(error)),
@@ -168,9 +169,11 @@ export class PtmTeamTimesheetsEffects {
 
   private approve({ seen, timesheets, approvalStatusId }: ReturnType<typeof ApprovePtmTimesheets>['payload']) {
     const latest$ = forkJoin(timesheets.map(key => this.timesheets.getTimesheet(key)));
+    const seenOf = (sheet: PtmTimesheet) => (sheet.statusId === approvalStatusId ? null : seenHoursOf(sheet));
     return this.hours.sendSeen(
+      timesheets[0].date,
       seen,
-      latest$.pipe(map(sheets => Object.fromEntries(sheets.map(sheet => [sheet.empId, seenHoursOf(sheet)])))),
+      latest$.pipe(map(sheets => Object.fromEntries(sheets.map(sheet => [sheet.empId, seenOf(sheet)])))),
       ids =>
         this.service.approve({ timesheets: timesheets.filter(key => ids.includes(`${key.empId}`)), approvalStatusId }),
     );

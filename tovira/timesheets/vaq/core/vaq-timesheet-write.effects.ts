@@ -358,9 +358,11 @@ export class VaqTimesheetWriteEffects {
     return date === this.dates.transform(this.filters().currentDate, 'materialDate') ? undefined : date;
   }
 
-  private ifSeen(timesheet: VaqTimesheetRef, seen: SeenHours, decision$: Observable<unknown>): Observable<unknown> {
-    const latest$ = this.timesheets.getTimesheet(timesheet.startDate, timesheet.personaId);
-    return this.hours.sendIfSeen(vaqTimesheetKey(timesheet), seen, latest$.pipe(map(seenHoursOf)), decision$);
+  private ifSeen(timesheet: VaqTimesheetRef, seen: SeenHours, decision$: Observable<unknown>, isDone: Write['isDone']) {
+    const latest$ = this.timesheets
+      .getTimesheet(timesheet.startDate, timesheet.personaId)
+      .pipe(map(sheet => (isDone?.(sheet) ? null : seenHoursOf(sheet))));
+    return this.hours.sendIfSeen(vaqTimesheetKey(timesheet), seen, latest$, decision$);
   }
 
   /** Creates an effect that changes a timesheet. */
@@ -387,7 +389,7 @@ export class VaqTimesheetWriteEffects {
               type: ToastType.Success,
             });
             return this.settle(
-              seen ? ifSaved(this.ifSeen(timesheet, seen, checked)) : checked,
+              seen ? ifSaved(this.ifSeen(timesheet, seen, checked, isDone)) : checked,
               () => [described.success({ write }), toast, described.after ?? []].flat(),
               error => [described.failure({ write, error }), ...(hasNoForm(write) ? [this.failureToast(error)] : [])],
               described.logText,

@@ -149,15 +149,19 @@ export class VaqTeamTimesheetEffects {
     return titleLine(team?.name, this.ranges.transform(teamTimesheet.value));
   }
 
-  /** The server refuses to approve a timesheet twice, so after a lost response this asks for their status. */
+  /**
+   * The server refuses to approve a timesheet twice. So this leaves out those that somebody else has approved, and after a
+   * lost response asks for their status.
+   */
   private approve(startDate: string, seen: Record<string, SeenHours>) {
-    const latest$ = this.timesheets
-      .getTeamTimesheet({ ...this.state().teamFilters, date: startDate })
-      .pipe(map(({ bucketSummary }) => seenHoursOfTeam(bucketSummary.employeeTimesheetSummaryRows)));
-    return this.hours.sendSeen(seen, latest$, personaIds =>
+    const latest$ = this.timesheets.getTeamTimesheet({ ...this.state().teamFilters, date: startDate }).pipe(
+      map(({ bucketSummary }) => Object.entries(seenHoursOfTeam(bucketSummary.employeeTimesheetSummaryRows))),
+      map(rows => Object.fromEntries(rows.map(([id, row]) => [id, row['status'] === 'APPROVED' ? null : row]))),
+    );
+    return this.hours.sendSeen(startDate, seen, latest$, personaIds =>
       unlessDone(
         this.timesheets.approveTeamTimesheets(startDate, personaIds),
-        latest$.pipe(map(latest => personaIds.every(id => latest[id]?.['status'] === 'APPROVED'))),
+        latest$.pipe(map(latest => personaIds.every(id => latest[id] === null))),
       ),
     );
   }
