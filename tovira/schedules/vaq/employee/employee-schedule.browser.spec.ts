@@ -167,7 +167,31 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
   await app.press('Acknowledge');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
   // The server may have it anyway, so the app looks for it, and the week loads again.
-  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(3));
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(4));
+});
+
+test('whoever acknowledges a week in which a shift of the shown team has moved reads so first', async () => {
+  const app = await openWeek(server => server.on('POST', Path.acknowledgements, {}));
+  await app.shows('10:00 pm');
+  const move = (night: string, sale: string) =>
+    app.server.on('GET', Path.employeeSchedule, ({ query }) => {
+      const date = later(query['startDate'], 1);
+      const parts = [shift('night', date, night, '06:00'), shift('sale', date, sale, '11:00', 'shop')];
+      return {
+        days: [{ id: date, date, parts }],
+        schedules: [{ scheduleTeam: { id: 'ovens' }, awaitsAcknowledgement: true }],
+      };
+    });
+  move('21:00', '09:00');
+  await app.press('Acknowledge');
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('changes in the meantime')]));
+  await app.shows('9:00 pm');
+  expect(app.server.requests('POST', Path.acknowledgements)).toEqual([]);
+  await app.press('Acknowledge');
+  await vi.waitFor(() => expect(app.toasts.at(-1)).toBe('Schedule acknowledged'));
+  move('21:00', '10:00');
+  await app.press('Acknowledge');
+  await vi.waitFor(() => expect(app.server.requests('POST', Path.acknowledgements)).toHaveLength(2));
 });
 
 test.each([
@@ -180,7 +204,7 @@ test.each([
   await app.press('Acknowledge');
   await vi.waitFor(() => expect(answer).toBeDefined());
   app.store.dispatch(EmployeeScheduleNextWeek());
-  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(3));
   answer(response);
   await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(`\\d – .*: ${message}`)]));
 });

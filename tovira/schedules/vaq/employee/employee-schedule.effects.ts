@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { SeenHoursCheck, type SeenHours } from '@tovira/time';
 import {
   AcknowledgeSchedule,
   AcknowledgeScheduleFailure,
@@ -41,7 +42,9 @@ import {
   VaqCompanySelected,
   VaqPersonasLoaded,
   rangeOfDay,
+  type VaqDayRange,
   type VaqScheduleTeam,
+  type VaqShift,
 } from '@tovira/time/vaq';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
@@ -49,14 +52,20 @@ import { VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/sch
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleEmployeeService, VaqScheduleTeamService } from '../core/schedule.services';
 import {
+  isShown,
   selectCurrentScheduleTeam,
+  selectCurrentScheduleTeamId,
   selectEmployeeScheduleStartDayOfTheWeek,
   selectScheduleTeamsList,
   selectEmployeeScheduleRange,
   selectLinkedTeamId,
+  selectMyScheduleShifts,
   selectRequestedWeek,
   selectWeekOffset,
 } from './employee-schedule.selectors';
+
+const timesOf = (shifts: VaqShift[]): SeenHours =>
+  Object.fromEntries(shifts.map(({ startTime, endTime }) => [`${startTime} ${endTime}`, 1]));
 
 /** The user's own schedule: its teams, its week, and the acknowledgement. */
 @Injectable()
@@ -70,6 +79,9 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly range = this.store.selectSignal(selectEmployeeScheduleRange);
   private readonly requested = this.store.selectSignal(selectRequestedWeek);
   private readonly weekOffset = this.store.selectSignal(selectWeekOffset);
+  private readonly teamId = this.store.selectSignal(selectCurrentScheduleTeamId);
+  private readonly shifts = this.store.selectSignal(selectMyScheduleShifts);
+  private readonly hours = new SeenHoursCheck();
   private readonly linkedTeamId = this.store.selectSignal(selectLinkedTeamId);
   private readonly companyId = this.store.selectSignal(selectCurrentSchedCompanyId);
   private readonly personas = this.store.selectSignal(selectVaqPersonaEntities);
@@ -207,10 +219,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
       this.queueWrites(
         write =>
           this.settle(
-            this.schedules.acknowledgeSchedule(
-              this.persona()?.id ?? '',
-              calendarDatesOf({ from: write.payload.startDate, to: write.payload.endDate }),
-            ),
+            this.acknowledge(calendarDatesOf({ from: write.payload.startDate, to: write.payload.endDate })),
             () => [
               AcknowledgeScheduleSuccess({ write }),
               toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),
@@ -257,6 +266,20 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     error => LoadCoworkerScheduleFailure({ error }),
     'Unable to load the co-worker schedule',
   );
+
+  /** Employees confirm the shifts on the screen. If one has moved since, they are told first. */
+  private acknowledge(week: VaqDayRange) {
+    const [personaId, teamId] = [this.persona()?.id ?? '', this.teamId()];
+    const latest$ = this.schedules
+      .getSchedule(personaId, week)
+      .pipe(map(({ days }) => timesOf(days.flatMap(({ parts }) => parts.filter(shift => isShown(shift, teamId))))));
+    return this.hours.sendIfSeen(
+      `${personaId} ${week.startDate}`,
+      timesOf(this.shifts() ?? []),
+      latest$,
+      this.schedules.acknowledgeSchedule(personaId, week),
+    );
+  }
 
   /** The team that the page's address names, if the user is in it. */
   private linkedTeam(teams: VaqScheduleTeam[]): (Pick<VaqScheduleTeam, 'id'> & Partial<VaqScheduleTeam>) | undefined {

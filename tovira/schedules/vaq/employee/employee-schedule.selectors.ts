@@ -118,7 +118,7 @@ export const selectLmDisplayType = createSelector(
 const selectPersonaData = createSelector(selectEmployeeState, ({ personaData }) => personaData.value);
 export const selectTeamManagerships = createSelector(selectPersonaData, data => data?.teamManagerships ?? []);
 
-const isShown = ({ scheduleTeam }: { scheduleTeam: { id: string } }, teamId: string | null) =>
+export const isShown = ({ scheduleTeam }: { scheduleTeam: { id: string } }, teamId: string | null) =>
   teamId === ALL_SCHEDULE_TEAMS || scheduleTeam.id === teamId;
 
 /** The days with the shifts of the selected teams; undefined until the week is loaded. */
