@@ -74,7 +74,8 @@ describe('statements', () => {
     await open(content, 'pay');
     await content.getByRole('button', { name: /hours/ }).first().click();
     await content.getByRole('button', { name: 'View pay statement as PDF' }).click();
-    await content.getByRole('button', { name: 'Share' }).click();
+    // By key, because the app would ignore a second click on the same spot.
+    await content.getByRole('button', { name: 'Share' }).press('Enter');
     await sees(phone, /\d{4}-Pay statement\.pdf/);
   });
 

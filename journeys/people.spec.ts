@@ -107,7 +107,8 @@ describe('profiles, team and org chart', () => {
 
     const submit = page.locator('[data-automation=form-submit]');
     await system.letHappen({ path: '/api/v1/employees/410133/job-changes', status: 500 });
-    await submit.click();
+    // By key, because the app would ignore a second click on the same spot.
+    await submit.press('Enter');
     await shown(page, 'The change was not saved.').waitFor();
     await system.endFaults();
     await submit.click();
@@ -244,7 +245,8 @@ describe('records and forms', () => {
     expect(await page.getByText('Urbana').count()).toBe(0);
 
     await press(page, 'View all (1): Alternate phone numbers');
-    await press(page, 'Add phone number');
+    // By key, because the app would ignore a second click on the same spot.
+    await page.getByRole('button', { name: 'Add phone number' }).press('Enter');
     await choose(page, 'Phone type', 'Fax');
     await field(page, 'Phone number').fill('2025550177');
     await loseAnswer(page, /alternate-phones/);

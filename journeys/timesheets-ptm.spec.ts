@@ -112,7 +112,8 @@ test('a manager pages through a large team, filters it and approves', async () =
   await page.locator('zuv-checkbox', { hasText: 'Shipping' }).click();
   await press(page, 'Done');
   await modals(page, 1);
-  await press(page, 'Apply');
+  // By key, because the app would ignore a second click on the same spot.
+  await page.getByRole('button', { name: 'Apply' }).press('Enter');
   await sees(page, '8 employees');
   await modalsClosed(page);
 

@@ -27,6 +27,7 @@ import type { WebViewPackage } from '@plugins/phone-plugins';
 import { Products } from '@shell/common/constants';
 import { filter, firstValueFrom, fromEvent } from 'rxjs';
 import { findTitle, keepFocus } from '../../ui/layout/keep-focus';
+import { ignoreSecondTaps } from '../../ui/layout/second-taps';
 import { CustomBrandingFacade } from '../branding';
 import { HOST_PAGE_URL } from '../environment';
 import { englishElementTexts } from '../start/later-elements';
@@ -147,6 +148,7 @@ export class AppComponent {
     }
     void this.watchPhone();
     keepFocus(this.page.document);
+    ignoreSecondTaps(this.page.document);
 
     // Some navigations don't add a page to the stack: a hub switches to another of its pages, or a page shows another
     // day or search. The element that had the focus may be removed with the old content.
