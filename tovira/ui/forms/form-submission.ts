@@ -73,6 +73,8 @@ export class FormSubmission {
    * Set it right before `send` or `run`: the toast for users who have left the form names it, too.
    */
   about?: Subtitle;
+  /** Replaces the form's subtitle in messages, if the record may be on another day than the page. */
+  subtitle?: Subtitle;
   /** From the submit until the server has answered, also while the user has yet to try again. */
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
@@ -250,7 +252,8 @@ export class FormSubmission {
     const heading =
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
     const subtitle = heading?.parentElement?.querySelector(':scope > p:not([data-step])');
-    return titleLine(heading?.textContent?.trim() || document.title, subtitle?.textContent?.trim(), this.about);
+    const title = heading?.textContent?.trim() || document.title;
+    return titleLine(title, this.subtitle ?? subtitle?.textContent?.trim(), this.about);
   }
 
   private reasonOf(error: unknown): string {

@@ -66,6 +66,7 @@ export abstract class PtaEntryForm {
 
   /** @param entry what tells it from the day's other entries */
   protected send(write: Action, { startTime, minutes }: { startTime?: string | null; minutes?: number } = {}): void {
+    this.submission.subtitle = [this.employeeName(), this.dayText(startTime?.slice(0, 10) ?? this.workDay)];
     this.submission.about = [this.times.transform(startTime, 'UTC'), this.durations.transform(minutes)];
     void this.submission.send(write, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
   }

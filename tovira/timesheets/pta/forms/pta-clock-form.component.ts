@@ -13,7 +13,7 @@ import {
   SavePtaClocks,
   type PtaClockEntry,
 } from '@tovira/time/pta';
-import { PlaForms, SelectorMode, ToastService, following } from '@tovira/ui';
+import { PlaForms, SelectorMode, ToastService, following, isoDay } from '@tovira/ui';
 import moment from 'moment';
 import { DatedTimeComponent, punchDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
@@ -118,14 +118,13 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
 
   ngOnInit(): void {
     const { date, time, type, data } = this.form.controls;
-    const now = new Date();
-    const start = this.clock
-      ? moment.utc(this.clock.time)
-      : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
+    const now = this.workDay === isoDay() ? moment().utc(true) : null;
+    const start = this.clock ? moment.utc(this.clock.time) : now;
+    const stored = this.clock?.time.slice(0, 16);
     this.store.dispatch(LoadPtaTransactionTypes());
     type.setValue(this.clock?.type.name ?? null);
     this.followType();
-    this.form.patchValue({ time: start.toISOString(), data: this.clock?.data ?? null });
+    this.form.patchValue({ time: start?.toISOString() ?? null, data: this.clock?.data ?? null });
     for (const [name, control] of Object.entries({ date, time, type, data }))
       this.guard(ptaFieldElement('Clocks', name), control);
     let typeBefore = type.value;
@@ -135,21 +134,22 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     });
     const clocks = this.workSummary.clocks?.clocks ?? [];
     const clockIns = clocks.filter(one => one.type.name.toUpperCase() === 'ON').map(one => one.time.slice(0, 16));
-    following(date, () =>
+    const known = () =>
       punchDateOf(this.workDay, {
         time: time.value?.slice(11, 16) ?? '',
         isClockOut: type.value?.toUpperCase() === 'OFF',
         clockIns,
-        stored: this.clock?.time.slice(0, 16),
-      }),
-    );
+        stored,
+      });
+    // Users who may only view the date can't choose one.
+    following(date, () => known() || (date.disabled ? (stored ?? this.workDay).slice(0, 10) : ''));
   }
 
   save(): void {
     const { date, time, type, data } = this.form.getRawValue();
     const chosen = this.typesByName()[type?.toUpperCase() ?? ''] ?? this.clock?.type;
-    if (this.form.invalid || !chosen) return;
-    const at = moment.utc(`${date}${time!.slice(10, 16)}`);
+    if (this.form.invalid || !chosen || !time) return;
+    const at = moment.utc(`${date}${time.slice(10, 16)}`);
     // The fields have no seconds, so an unchanged time keeps its own.
     const isUntouched = !!this.clock && at.isSame(moment.utc(this.clock.time), 'minute');
     const values = {

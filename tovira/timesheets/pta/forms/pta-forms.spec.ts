@@ -131,6 +131,14 @@ describe('a work detail', () => {
     });
   });
 
+  test('after the work of a night, at another time, is asked for its date', async () => {
+    const worked = { ...detail, startTime: at('22:00'), endTime: '2031-03-05T02:00:00.000Z' };
+    const { form } = await openForm(PtaTimesheetDetailFormPage, { workSummary: { ...day, workDetails: [worked] } });
+    for (const entered of [{ startTime: picked('09:00') }, { endTime: picked('12:00') }]) form.form.patchValue(entered);
+    expect(form.form.controls.startDate.errors).toEqual({ required: true });
+    expect(form.form.value).toMatchObject({ hours: 3, minutes: 0 });
+  });
+
   test.each([
     ['keeps its date when its end changes', { endTime: at('23:30') }, '2031-03-03T22:00', '2031-03-03T23:30'],
     ['moves with its date alone', { startDate: '2031-03-04' }, '2031-03-04T22:00', '2031-03-04T23:00'],
@@ -342,6 +350,26 @@ describe('a clock', () => {
     expect(await sent(Path.clocks, () => form.save())).toMatchObject({
       clocks: [clocks[0], { time: '2031-03-05T00:10:00.000Z' }],
     });
+    await expect.poll(() => document.body.textContent).toMatch(/Mar 5, 12:10.AM” was sent/);
+  });
+
+  test('keeps its date if the user may only view it, where the form would ask for it', async () => {
+    const elements = { [ptaFieldElement('Clocks', 'date')]: 'VIEW' as const };
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: clock(1) }, elements);
+    form.form.patchValue({ time: at('22:00') });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({ clocks: [clock(0), { time: at('22:00') }] });
+  });
+
+  test('if new, has the present time only on today’s page', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2031-03-05T19:24') });
+    onTestFinished(() => void vi.useRealTimers());
+    const today = { ...workSummary, workDate: '2031-03-05T00:00:00Z' };
+    const yesterdays = await openForm(PtaClockFormComponent, { workSummary });
+    expect(yesterdays.form.form.value).toMatchObject({ date: '2031-03-04', time: null });
+    const todays = TestBed.createComponent(PtaClockFormComponent);
+    todays.componentInstance.workSummary = today;
+    await todays.whenStable();
+    expect(todays.componentInstance.form.value.time).toContain('T19:24');
   });
 
   test.each([

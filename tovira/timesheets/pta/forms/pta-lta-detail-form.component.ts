@@ -101,7 +101,9 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
       endTime: end ? +new Date(`${this.endDate}T${end}`) : null,
       comments: comments.value,
     };
-    this.send(SetPtaPartialAbsent({ ...this.changedDay, partialAbsentDto }));
+    this.send(SetPtaPartialAbsent({ ...this.changedDay, partialAbsentDto }), {
+      startTime: start && `${startDate.value}T${start}Z`,
+    });
   }
 
   protected get endDate(): string {

@@ -11,7 +11,7 @@ import {
 } from '@tovira/time/pta';
 import { PlaForms, following, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
-import { DatedTimeComponent, correctedDateOf, endDateOf } from '../../dated-time.component';
+import { DatedTimeComponent, correctedDateOf, endDateOf, nextDateOf } from '../../dated-time.component';
 import { primaryElapsedTimeOf } from '../day-changes.service';
 import { PtaEntryForm, codeControls, codeNamesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
@@ -65,7 +65,7 @@ const later = (time: Moment, minutes: number) => moment.utc(instantOf(time).add(
                   [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
                   [displayFormat]="timeFormat()"
                   [displayTimezone]="timezone" />
-                @if (endDate !== form.controls.startDate.value) {
+                @if (form.controls.startDate.value && endDate !== form.controls.startDate.value) {
                   <p>{{ dayText(endDate) }}</p>
                 }
               </pla-form-item>
@@ -195,14 +195,13 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   private fill(): void {
     const { detail, workDay } = this;
     const { startTime, startDate } = this.form.controls;
-    const { workDetails = [] } = this.mode === 'WorkDetails' ? this.workSummary : {};
+    const { workDetails = [] } = this.mode === 'WorkDetails' && !detail ? this.workSummary : {};
     const lastEnd = workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
     if (detail) this.fillStored(detail);
     else if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
-    const endAtNight = lastEnd?.startsWith(workDay) ? null : lastEnd;
-    const old = (detail ? (detail.startTime ?? detail.endTime) : endAtNight)?.slice(0, 16);
+    const old = (detail?.startTime ?? detail?.endTime)?.slice(0, 16);
     const time = () => wallTimeOf(startTime.value, this.timezone)?.slice(11) ?? '';
-    following(startDate, () => (old ? correctedDateOf(workDay, old, time()) : workDay));
+    following(startDate, () => (old ? correctedDateOf(workDay, old, time()) : nextDateOf(workDay, lastEnd, time())));
     if (detail) this.stored = this.form.getRawValue();
   }
 
@@ -226,12 +225,13 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return job.value !== (this.detail.job?.name ?? null) && rate.value === (this.detail.rate ?? null);
   }
 
-  /** The times that the pickers show, on their dates. */
+  /** The times that the pickers show, on their dates. They give the duration also while the form asks for the date. */
   private get picked(): { start: Moment | null; end: Moment | null } {
     const { startTime, startDate, endTime } = this.form.controls;
     const [start, end] = [startTime, endTime].map(({ value }) => wallTimeOf(value, this.timezone)?.slice(11));
-    const at = (date: string, time?: string) => (date && time ? moment.utc(`${date}T${time}`) : null);
-    return { start: at(startDate.value, start), end: at(endDateOf(startDate.value, start, end), end) };
+    const date = startDate.value || this.workDay;
+    const at = (day: string, time?: string) => (time ? moment.utc(`${day}T${time}`) : null);
+    return { start: at(date, start), end: at(endDateOf(date, start, end), end) };
   }
 
   /** The end of work follows from its duration, which may be longer than a day. */

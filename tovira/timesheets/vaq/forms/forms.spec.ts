@@ -318,14 +318,21 @@ test('times that somebody else has changed since the form opened are replaced on
 test.each([
   ['unchanged', {}, '2024-03-05T03:00'],
   ['at 11:00 PM', { customStartTime: '2024-03-04T23:00:00-05:00' }, '2024-03-05T04:00'],
+  ['as one of the night shifts', { shift: 'night' }, '2024-03-05T02:00'],
+  ['as one of the late shifts, which is on the day', { shift: 'late' }, '2024-03-05T19:00', '2024-03-06T05:00'],
   [
     'from 5:00 AM on the date that the manager chooses',
     { customStartTime: '2024-03-04T05:00:00-05:00', date: '2024-03-05' },
     '2024-03-05T10:00',
   ],
-])('a scheduled shift that begins the evening before is saved %s', async (_, changes, startTime) => {
+])('a scheduled shift that begins the evening before is saved %s', async (_, changes, startTime, endTime?: string) => {
   const scene: Scene = {
     day: { parts: [{ scheduleStartTime: '2024-03-05T03:00:00Z', scheduleEndTime: '2024-03-05T11:00:00Z' }] },
+    server: server =>
+      server.on('GET', Path.shifts, [
+        { id: 'night', description: 'Night', startTime: '21:00', endTime: '06:00' },
+        { id: 'late', description: 'Late', startTime: '14:00', endTime: '00:00' },
+      ]),
   };
   const fixture = await openForm(VaqScheduledShiftFormComponent, '2024-03-05', {}, scene);
   for (const [name, value] of Object.entries(changes)) fixture.componentInstance.form.patchValue({ [name]: value });
@@ -333,7 +340,7 @@ test.each([
   await expect.poll(() => app.server.requests('PUT', Path.scheduledShift)).toHaveLength(1);
   expect(app.server.requests('PUT', Path.scheduledShift)[0].body).toEqual({
     startTime: `${startTime}:00.000Z`,
-    endTime: '2024-03-05T11:00:00.000Z',
+    endTime: `${endTime ?? '2024-03-05T11:00'}:00.000Z`,
   });
 });
 

@@ -8,7 +8,7 @@ import {
   vaqApiSetScheduledShiftFailure,
   vaqApiSetScheduledShiftSuccess,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule, following } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, dayAfter, following } from '@tovira/ui';
 import { DatedTimeComponent, correctedDateOf } from '../../dated-time.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectCurrentDay, selectShifts } from '../core/vaq-timesheet.selectors';
@@ -93,23 +93,28 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
     ]),
   );
 
+  /** The start and the end, as "HH:mm". */
+  private get times(): string[] {
+    return this.ends.map(
+      ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
+    );
+  }
+
   constructor() {
     super();
     this.store.dispatch(vaqApiLoadShifts());
     const { date, customStartTime } = this.form.controls;
     const [day, stored] = [this.day.date, customStartTime.value.slice(0, 16)];
     following(date, () => {
-      const listed = this.selectedShift()?.startTime;
-      // Only a shift that replaces one of the evening before may begin then, too.
-      if (!stored || (listed && stored.startsWith(day))) return day;
-      return correctedDateOf(day, stored, listed ?? timeOfDay(customStartTime.value));
+      const [start, end] = this.times;
+      // Only a shift over midnight that replaces one of the evening before may begin then, too.
+      const isOverMidnight = '00:00' < end && end < start;
+      return isOverMidnight && stored.startsWith(dayAfter(day, -1)) ? correctedDateOf(day, stored, start) : day;
     });
   }
 
   save(): void {
-    const [start, end] = this.ends.map(
-      ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
-    );
+    const [start, end] = this.times;
     const { date: startDate } = this.form.getRawValue();
     if (!startDate || !start || !end) return;
     const shift = rangeOn(startDate, start, end, this.day.timeZone);
