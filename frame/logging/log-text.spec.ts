@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { CombinedGraphQLErrors, ServerError } from '@apollo/client/errors';
+import { ChangedMeanwhileError } from '@frame/http/not-sent';
 import { prepareContextForLog } from './log-text';
 
 const written = (value: unknown) => JSON.parse(prepareContextForLog(value)!);
@@ -40,6 +41,10 @@ test('what a GraphQL server refuses isn’t in the log, even if it quotes it', (
     expect(prepareContextForLog({ error })).not.toContain('ill');
     expect(written(error).name).toBe(error.name);
   }
+});
+
+test('what a message quotes isn’t in the log', () => {
+  expect(prepareContextForLog({ error: new ChangedMeanwhileError('I am ill') })).not.toContain('ill');
 });
 
 test('long texts are shortened', () => {

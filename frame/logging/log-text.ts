@@ -1,5 +1,7 @@
-/** Values are masked if the property's name contains one of these. */
-const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
+/**
+ * Values are masked if the property's name contains one of these. `translationParams` may hold what a colleague has typed.
+ */
+const filterKeys = ['key', 'token', 'xsrf', 'username', 'password', 'translationparams'];
 /** By the name of an error, the fields with the server's response. It may have personal data, or quote what was typed. */
 const responseFields = new Map<unknown, string[]>([
   ['HttpErrorResponse', ['error']],
