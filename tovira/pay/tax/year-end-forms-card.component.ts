@@ -54,7 +54,7 @@ export class YearEndFormsCard implements OnInit {
   protected readonly all = this.store.selectSignal(getYearEndForms);
   protected readonly yearEndForms = computed(() => this.all().value.slice(0, this.limit()));
   protected readonly actions = computed(() =>
-    !this.all().loading && this.all().value.length > this.yearEndForms().length
+    this.all().value.length > this.yearEndForms().length
       ? [
           viewAllAction(
             () => this.gotoYearEndForms(),
