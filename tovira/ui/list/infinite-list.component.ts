@@ -152,7 +152,7 @@ export class InfiniteListComponent implements OnChanges {
       this.isNextPage.set(this.hasAskedForNextPage);
       this.hasAskedForNextPage = false;
       // A reload replaces all pages by the first one. The list keeps its height until the others are back.
-      if (!this.isNextPage() && !this.refreshing() && hasItems(this.shownItems()))
+      if (this.loadMore.observed && !this.isNextPage() && !this.refreshing() && hasItems(this.shownItems()))
         this.host.style.minHeight = `${this.host.offsetHeight}px`;
       return;
     }

@@ -29,6 +29,11 @@ import { truthy } from './truthy';
     </ion-infinite-scroll>
   `,
   styles: `
+    /* Keeps the margin of the last row within the list, also while that has a minimum height. */
+    :host {
+      display: flow-root;
+    }
+
     ion-infinite-scroll {
       --pla-spinner-padding: var(--zuv_ref_spacing_08);
 
