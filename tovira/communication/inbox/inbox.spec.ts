@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import { Router } from '@angular/router';
 import { NavPushPage } from '@frame/contracts';
 import { AlertController } from '@frame/ui/overlays';
@@ -252,7 +253,7 @@ test('a late answer leaves the item open that the user has gone on to, which can
   await app.shows('New phone');
 });
 
-test('after a decision, and when the inbox opens again, all rows that were loaded are loaded anew', async () => {
+test('after a decision, and when the user comes back, all rows that were loaded are loaded anew', async () => {
   const app = await startApp({ area, flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()] });
   app.server.on('GET', INBOX_TODO_COUNT_PATH, 50).on('GET', INBOX_ITEMS_PATH, ({ query }: ReceivedRequest) => {
     const first = (Number(query['page']) - 1) * INBOX_PAGE_SIZE;
@@ -264,10 +265,12 @@ test('after a decision, and when the inbox opens again, all rows that were loade
     app.store.dispatch(LoadInboxItems({ status: InboxStatus.Todo, page }));
     await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: page + 1 }));
   }
-  const page = TestBed.createComponent(InboxPage).componentInstance;
+  const page = TestBed.createComponent(InboxPage);
+  page.detectChanges();
   for (const [loadAgain, requests] of [
     [() => app.store.dispatch(InboxChanged()), 4],
-    [() => page.ionViewWillEnter(), 6],
+    [() => page.componentInstance.ionViewWillEnter(), 6],
+    [() => page.debugElement.query(By.css('pla-infinite-list')).triggerEventHandler('reload'), 8],
   ] as const) {
     loadAgain();
     await vi.waitFor(() => expect(app.server.requests('GET', INBOX_ITEMS_PATH)).toHaveLength(requests));

@@ -4,7 +4,7 @@ import { noPages } from '@tovira/core/state/paged';
 import { PlaSharedModule } from '@tovira/ui';
 import { InboxStatus, type InboxItem } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
-import { inboxFeature } from '../inbox.slice';
+import { inboxFeature, loadAgain } from '../inbox.slice';
 import { InboxRowComponent } from './inbox-row.component';
 
 const EMPTY_MESSAGES: Record<InboxStatus, string> = {
@@ -26,7 +26,7 @@ const EMPTY_MESSAGES: Record<InboxStatus, string> = {
       [lblEmptyToken]="emptyMessage()"
       [useEmptyTemplate]="isTodo()"
       (loadMore)="load(list().next!)"
-      (reload)="load(1)"
+      (reload)="loadAgain()"
       (refreshData)="load(1)">
       @for (item of list().value; track item._links.self.href) {
         <pla-inbox-row [item]="item" [status]="status()" />
@@ -50,5 +50,9 @@ export class InboxListComponent {
 
   protected load(page: number): void {
     this.store.dispatch(LoadInboxItems({ status: this.status(), page }));
+  }
+
+  protected loadAgain(): void {
+    this.store.dispatch(loadAgain(this.status(), this.list()));
   }
 }
