@@ -34,6 +34,8 @@ interface Options {
    * because time has passed.
    */
   sharesFailures?: boolean;
+  /** Whether a reload would lose the user's place in a list. When they come back, it waits until they were away for an hour. */
+  isLong?: () => boolean;
 }
 
 /** After this time without a failure, an outage is over. In milliseconds. */
@@ -41,6 +43,9 @@ const CALM = 120_000;
 
 /** Data that has been shown for longer may have been changed by others. In milliseconds. */
 const MAX_AGE = 60_000;
+
+/** After this time, users have forgotten where they were in a long list. In milliseconds. */
+const LONG_ABSENCE = 3_600_000;
 
 /** How long a form waits for the latest data at most, in milliseconds. */
 const MAX_WAIT = 3000;
@@ -82,6 +87,8 @@ export class ShownData {
 
   /** When the user came back to the app after more than a minute. */
   readonly returnedAt = signal(0);
+  /** The same after more than an hour. */
+  readonly returnedLateAt = signal(0);
 
   constructor() {
     this.followReturns();
@@ -133,6 +140,7 @@ export class ShownData {
       .subscribe(({ type }) => {
         if (type === 'pause' || document.hidden) return void (leftAt = Math.min(leftAt, Date.now()));
         if (Date.now() - leftAt > MAX_AGE) this.returnedAt.set(Date.now());
+        if (Date.now() - leftAt > LONG_ABSENCE) this.returnedLateAt.set(Date.now());
         leftAt = Infinity;
       });
   }
@@ -191,15 +199,14 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   });
 
   const isOlderThan = (time: number) => !options.sharesFailures && requestedAt() < time && isLoaded() && page.isShown();
+  const returnedAt = () => (options.isLong?.() ? shownData.returnedLateAt : shownData.returnedAt)();
   const remove = shownData.add({
     isOutdated: () =>
       (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&
       isLoaded() &&
       page.isShown(),
     isDue: () =>
-      (isTimeToRetry() || reloadsSeen() < reloads() || isOlderThan(shownData.returnedAt())) &&
-      !isLoading() &&
-      page.isShown(),
+      (isTimeToRetry() || reloadsSeen() < reloads() || isOlderThan(returnedAt())) && !isLoading() && page.isShown(),
     isInUse: isLoaded,
     isOlderThan,
     isLoading,

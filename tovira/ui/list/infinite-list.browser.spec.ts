@@ -22,6 +22,7 @@ import { InfiniteListComponent } from './infinite-list.component';
         [loading]="state().loading"
         [error]="state().error"
         [hasMore]="true"
+        [isLong]="isLong()"
         (loadMore)="load()"
         (refreshData)="load()"
         (reload)="load()">
@@ -33,6 +34,7 @@ import { InfiniteListComponent } from './infinite-list.component';
 })
 class ListPage {
   readonly searched = signal<string | undefined>(undefined);
+  readonly isLong = signal(false);
   readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean; height?: number }>({ loading: true });
 
   load(): void {
@@ -210,9 +212,33 @@ test('a further page that comes before the list is redrawn ends the spinner, and
   TestBed.tick();
   expect(complete).toHaveBeenCalledOnce();
 
-  page.load();
+  const height = () => document.querySelector('pla-infinite-list')!.getBoundingClientRect().height;
+  const before = height();
+  page.state.update(state => ({ ...state, loading: true }));
   TestBed.tick();
-  expect(document.querySelector<HTMLElement>('pla-infinite-list')!.style.minHeight).not.toBe('');
+  page.state.set({ items: [1], height: 1000 });
+  TestBed.tick();
+  expect(height()).toBe(before);
+});
+
+test('when the user comes back, a list with further pages loads again only after an hour', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const page = await mountKit(ListPage);
+  const loadsAfter = (minutes: number, isLong: boolean) => {
+    page.isLong.set(isLong);
+    page.state.set({ items: [1], height: 2000 });
+    TestBed.tick();
+    document.dispatchEvent(new Event('pause'));
+    vi.setSystemTime(Date.now() + minutes * 60_000 + 1000);
+    document.dispatchEvent(new Event('resume'));
+    TestBed.tick();
+    vi.advanceTimersByTime(1000);
+    return !!page.state().loading;
+  };
+  expect(loadsAfter(59, true)).toBe(false);
+  expect(loadsAfter(60, true)).toBe(true);
+  expect(loadsAfter(1, false)).toBe(true);
 });
 
 test('if a further page fails, the rows stay, and the user can try again', async () => {

@@ -63,6 +63,8 @@ export class InfiniteListComponent implements OnChanges {
   readonly items = input<unknown>(NOT_SET);
   readonly loading = input(true, { transform: truthy });
   readonly hasMore = input(false, { transform: truthy });
+  /** Whether further pages are shown. When the user comes back, they load again only after more than an hour. */
+  readonly isLong = input(false);
   /**
    * Anything truthy is a failure. Give it the request's error: after HTTP 403 the user is told that they have no
    * permission, after 404 that there is no such page, and the page leads home instead of trying again.
@@ -131,6 +133,7 @@ export class InfiniteListComponent implements OnChanges {
         };
       },
       () => this.retry(),
+      { isLong: this.isLong },
     );
     pullToRefresh(
       () => this.refreshData.observed,
