@@ -187,6 +187,27 @@ test('a corrected account number goes with its bank, and replaces a newer bank o
     .toEqual([{ bankName, accountType, routingNumber, accountNumber: '123456780' }]);
 });
 
+test.each([
+  ['left empty keeps the number that was corrected meanwhile', '', '555006789'],
+  ['filled in replaces the number that was corrected meanwhile', '123456789', '123456789'],
+])('an account number that is %s', async (_, entered, accountNumber) => {
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [account]);
+  app.server.on('POST', DirectDepositPath.details, { workflowStatus: 'applied', result: [] });
+  await app.find('[data-automation="edit-details"]').then(button => button.click());
+  await app.fill('[formControlName="bankName"]', 'Millrace Bank');
+  await app.fill('[formControlName="accountNumber"]', entered);
+  const directDeposits = [{ ...account, accountNumber: '555006789' }];
+  app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
+  const form = await app.find('pla-direct-deposit-edit-account-details-page form');
+  form.dispatchEvent(new Event('submit'));
+  await app.shows('It’s now: Millrace, 990000013, ***6789');
+  await app.find('[formControlName="accountNumber"] [placeholder="***6789"]');
+  form.dispatchEvent(new Event('submit'));
+  await expect
+    .poll(() => app.server.requests<{ data: object }>('POST', DirectDepositPath.details).map(({ body }) => body.data))
+    .toEqual([expect.objectContaining({ bankName: 'Millrace Bank', accountNumber })]);
+});
+
 test('after another deposit type was tried, the stored one has its amount again', async () => {
   const { Percent, DollarAmount } = DirectDepositAllocationType;
   @Component({

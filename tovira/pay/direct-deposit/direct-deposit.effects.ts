@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { type GatewayPath } from '@frame/http';
+import { ChangedMeanwhileError } from '@frame/http/not-sent';
 import { navigatedToPage } from '@frame/navigation';
 import { injectLoadOn } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -9,11 +10,11 @@ import { changeFields, unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
-import { map, merge, switchMap, takeUntil } from 'rxjs';
+import { filter, map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath, type DirectDeposit, type NewDirectDeposit } from './direct-deposit-api';
-import { BANK_FIELDS, nameOf } from './direct-deposit-rules';
+import { BANK_FIELDS, keptNumberOf, nameOf } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
@@ -95,6 +96,15 @@ export class DirectDepositEffects {
     ),
   );
 
+  /** The form shows the account number that stays. */
+  readonly loadWhatOthersHaveChanged$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Deposits.DirectDepositChangeFail),
+      filter(({ payload }) => payload.error instanceof ChangedMeanwhileError),
+      map(() => Deposits.LoadDirectDeposits()),
+    ),
+  );
+
   readonly loadPendingChanges$ = createEffect(() =>
     this.actions.pipe(
       ofType(Deposits.LoadDirectDeposits),
@@ -111,8 +121,11 @@ export class DirectDepositEffects {
         return this.workflow.submit(
           approvers => {
             if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
-            const send = (data: Partial<NewDirectDeposit>) =>
-              this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
+            const send = (data: Partial<NewDirectDeposit>, latest?: DirectDeposit) => {
+              const keepsNumber = data.accountNumber && 'stored' in payload && payload.keepsNumber;
+              const number = keepsNumber && { accountNumber: keptNumberOf(payload.stored, latest) };
+              return this.service.change(REQUESTS[type].path, idOf(payload), { ...data, ...number }, approvers);
+            };
             if (!('entered' in payload)) {
               const isDone = (account?: DirectDeposit) => account?.active === REQUESTS[type].active;
               return unlessDone(send({}), this.service.getAccount(payload).pipe(map(isDone)));

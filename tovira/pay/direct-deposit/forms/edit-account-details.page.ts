@@ -50,6 +50,7 @@ export class DirectDepositEditAccountDetailsPage {
       ...entered,
       previousAllocationType: account.allocation.type,
       stored,
+      keepsNumber: this.details().keepsNumber,
       shown,
       entered,
     });

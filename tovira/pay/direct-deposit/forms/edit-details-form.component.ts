@@ -12,7 +12,7 @@ import {
   type DirectDepositAccountType,
   type DirectDepositDetails,
 } from '../direct-deposit-api';
-import { BANK_NUMBERS } from '../direct-deposit-rules';
+import { BANK_NUMBERS, keptNumberOf } from '../direct-deposit-rules';
 
 const HELP: Record<DirectDepositBankInfoType, string> = {
   RoutingNumber: 'mobile.pay.directDeposit.routingNumberInfoDescription',
@@ -134,6 +134,15 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     this.shown = this.value();
   }
 
+  protected keptNumber(): string {
+    const account = this.directDeposit();
+    return account ? keptNumberOf(this.stored ?? account, account) : '';
+  }
+
+  get keepsNumber(): boolean {
+    return !this.form.controls.accountNumber.value;
+  }
+
   /** The values of a valid form. An account number that was left empty stays the same. */
   value(): DirectDepositDetails {
     const { description, bankName, accountType, ...numbers } = this.form.getRawValue();
@@ -154,8 +163,8 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     this.dialogs.show(this.translation.instant(HELP[kind]));
   }
 
-  protected toggleNumber({ accountNumber }: DirectDeposit): void {
-    const control = this.form.controls.accountNumber;
+  protected toggleNumber(): void {
+    const [control, accountNumber] = [this.form.controls.accountNumber, this.keptNumber()];
     if (this.isNumberShown()) {
       // Don't replace a number that the user has typed.
       if (control.value === accountNumber) control.setValue('');
