@@ -3,10 +3,11 @@ import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { createAction, type Action } from '@ngrx/store';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import type { FindableChange } from '@tovira/core/http/record-writes';
+import { changeRecord, type FindableChange } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
+import { PlaCurrencyPipe } from '@tovira/ui';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { HISTORY_PATH, type Change, type JobHistoryRecord } from '../history/history-api';
@@ -14,7 +15,12 @@ import { JobPath, type JobChange } from './job-api';
 
 export const SubmitJobChange = createAction(
   '[Job Salary Form] Submit',
-  withPayload<{ id: EmployeeId; change: JobChange }>(),
+  withPayload<{
+    id: EmployeeId;
+    change: JobChange;
+    /** As it was when the form opened. Null for users who may not see it. */
+    history: JobHistoryRecord[] | null;
+  }>(),
 );
 export const SubmitJobChangeSuccess = createAction('[Job Change API] Submit Success', withPayload<{ write: Action }>());
 export const SubmitJobChangePending = createAction(
@@ -43,6 +49,7 @@ function hasTermsOf({ job, payroll, salary }: JobChange, record: JobHistoryRecor
 export class JobSalaryActionsService {
   private readonly rights = inject(EmployeeRightsService);
   private readonly gateway = inject(GatewayClient);
+  private readonly currency = inject(PlaCurrencyPipe);
   private readonly tries = new SecondTries<JobHistoryRecord[]>();
 
   /** Nobody changes their own job or pay. */
@@ -50,16 +57,38 @@ export class JobSalaryActionsService {
     return this.rights.may(id, { own: false, team: ['CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT'] });
   }
 
-  send(id: EmployeeId, data: JobChange, approvers: Approver[]): FindableChange<WorkflowAnswer> {
+  send(
+    { id, change: data, history: shown }: ReturnType<typeof SubmitJobChange>['payload'],
+    approvers: Approver[],
+  ): FindableChange<WorkflowAnswer | undefined> {
     const { eeid, coid } = extractIds(id);
     const address = { params: { eeid }, query: { coid } };
+    const send$ = this.gateway.post<WorkflowAnswer>(
+      JobPath.change,
+      { data, approvers },
+      { ...address, headers: { 'High-Risk-Feature': 'true' } },
+    );
+    const { rate, frequency, currencyCode } = data.salary ?? {};
+    /** The pay on the effective date, without this change. */
+    const payIn = (history: JobHistoryRecord[]) => {
+      const records = history.filter(({ effectiveDate }) => effectiveDate.slice(0, 10) <= data.effectiveDate);
+      const latest = records.find(({ salaryHistoryDetail }) => salaryHistoryDetail?.rates?.changed);
+      return { rate: latest?.salaryHistoryDetail?.rates?.newValue?.[frequency!] };
+    };
+    const textOf = (history: JobHistoryRecord[]) =>
+      this.currency.format(payIn(history).rate, currencyCode, null, null, 4);
     return this.tries.make(
       { id, data },
-      this.gateway.post<WorkflowAnswer>(
-        JobPath.change,
-        { data, approvers },
-        { ...address, headers: { 'High-Risk-Feature': 'true' } },
-      ),
+      rate && shown
+        ? changeRecord(
+            this.gateway.getList<JobHistoryRecord>(HISTORY_PATH, address),
+            shown,
+            { rate },
+            () => send$,
+            payIn,
+            [{ fields: ['rate'], textOf }],
+          )
+        : send$,
       // The history has descriptions instead of codes.
       history =>
         history

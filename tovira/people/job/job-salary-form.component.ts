@@ -72,10 +72,11 @@ export class JobSalaryFormComponent {
   }
 
   onSubmit(): void {
-    const change = this.editor.value()?.toRequest();
+    const editor = this.editor.value();
+    const change = editor?.toRequest();
     if (!change) return;
     void this.submission.send(
-      SubmitJobChange({ id: this.id, change }),
+      SubmitJobChange({ id: this.id, change, history: editor!.data.history }),
       [SubmitJobChangeSuccess, SubmitJobChangePending],
       SubmitJobChangeFail,
     );
