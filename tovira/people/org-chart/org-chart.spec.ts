@@ -9,7 +9,12 @@ import { OrgChartGestures } from './org-chart-gestures';
 import { POOL_LENGTH, measureStage } from './org-chart-model';
 
 /** The head has the reports "a" and "b"; "b" has 35. */
-const TEAMS: Record<string, string[]> = { head: ['a', 'b'], b: Array.from({ length: 35 }, (_, index) => `b${index}`) };
+const TEAMS: Record<string, string[]> = {
+  head: ['a', 'b'],
+  b: Array.from({ length: 35 }, (_, index) => `b${index}`),
+  b1: ['c', 'd'],
+  b2: ['e', 'f', 'g'],
+};
 const summary = (eeid: string): EmployeeSummary => ({
   eeid,
   coid: 'C',
@@ -92,6 +97,15 @@ test('the user moves down, sideways and up again, and returns to the same place 
 
   gestures.handleTap({ target: chart.refs.centerRow.centerCell!.elementRef });
   expect(openProfile).toHaveBeenCalledWith(expect.objectContaining({ id: 'head|C' }));
+});
+
+test('after a team of two, everybody’s picture in a larger team stands above their name', async () => {
+  const { chart, rests, drag } = await openChart('b1');
+  await rests('b', 'b1', 'c');
+  drag('centerRow', -100, 0)();
+  await rests('b', 'b2', 'f');
+  const { leftCell, centerCell, rightCell } = chart.refs.bottomRow;
+  expect([leftCell, centerCell, rightCell].map(cell => cell?.avatarOffsetX)).toEqual([0, 0, 0]);
 });
 
 test('rows follow the finger by one row at most, and only if there is somebody to move to', async () => {

@@ -286,7 +286,7 @@ export class OrgChart {
     row.rightCell = this.cellAt(row, sliderAt + cellsPerRow - 1);
     for (const nub of [row.leftNubCell, row.rightNubCell]) if (nub?.avatarOffsetX) this.renderer.offsetAvatar(nub, 0);
     row.leftNubCell = this.cellAt(row, sliderAt - 1);
-    row.rightNubCell = sliderAt + cellsPerRow <= totalCount ? this.cellAt(row, sliderAt + cellsPerRow) : undefined;
+    row.rightNubCell = sliderAt + cellsPerRow < totalCount ? this.cellAt(row, sliderAt + cellsPerRow) : undefined;
   }
 
   private setupRowReferencesBasedOnPositionValue(): void {
