@@ -23,14 +23,6 @@ import * as Select from './vaq-toa.selectors';
   selector: 'vaq-time-off-request-form',
   imports: [PlaForms, PlaSharedModule, VaqToaPipesModule],
   templateUrl: './vaq-time-off-request-form.component.html',
-  styles: `
-    .switch {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      margin-bottom: var(--pla-gap);
-    }
-  `,
 })
 export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
