@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import type { FormControl, FormRecord } from '@angular/forms';
 import { provideState } from '@ngrx/store';
 import { startApp, refusal, type ReceivedRequest } from '@tovira/testing';
-import { BehaviorSubject, lastValueFrom, of } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, lastValueFrom, of } from 'rxjs';
 import * as area from '../communication.area';
 import { inboxFeature } from '../inbox/inbox.slice';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
@@ -113,6 +113,27 @@ test.each([
     return body as RequestBody;
   });
   expect(Object.fromEntries(patch.form_data.map(({ field_id, values }) => [field_id, values]))).toEqual(sent);
+});
+
+test.each([
+  [false, ['pellora.None', 'Canada']],
+  [true, ['Canada']],
+])('a chosen place can be cleared again unless it is required (%s)', async (required, choices) => {
+  const app = await startApp({ area, providers: [provideState(inboxFeature)] });
+  const canada = { id: 'CA', name: 'Canada' };
+  const site = { ...field(FieldType.DATASET_DROPDOWN, [canada]), dataset_id: 'sites', required };
+  app.server.on('GET', HrsdPath.dataset, [{ level: 1, name: 'Country' }]).on('GET', HrsdPath.datasetValues, [canada]);
+  const fixture = TestBed.createComponent(HrsdRequestFormComponent);
+  const value = { id: 'f', form_definition: { fields: [site] } };
+  fixture.componentRef.setInput('formDetails$', of({ value, error: null, loading: false }));
+  fixture.detectChanges();
+  const form = fixture.componentInstance['form'];
+  await vi.waitFor(() => expect(Object.values(form.value)).toMatchObject([{ value: canada }]));
+  const { optionsSource, actions } = fixture.componentInstance['datasetConfigFn'](site, 0)();
+  const options = await firstValueFrom(optionsSource!.items().pipe(filter(items => !!items?.length)));
+  expect(options!.map(({ label }) => label.value ?? label.translationKey)).toEqual(choices);
+  actions!.at(-1)!.handler!([options![0]]);
+  expect(Object.values(form.value)).toMatchObject(required ? [{ value: canada }] : [null]);
 });
 
 test('a field that depends on a hidden one is hidden, even if that one still has a value', () => {

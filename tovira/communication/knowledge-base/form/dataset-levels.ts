@@ -17,6 +17,9 @@ import {
 import { datasetOption } from './request-form-helper';
 
 const getDatasetOptions = createSelector(getDatasetValues, values => values.map(datasetOption));
+const getOptionalDatasetOptions = createSelector(getDatasetOptions, options =>
+  options.length ? [{ value: { name: '' }, label: { translationKey: 'pellora.None' } }, ...options] : [],
+);
 
 /**
  * A dataset field has a select for each level of its dataset, such as country and city. This loads the levels of a
@@ -69,12 +72,12 @@ export class DatasetLevels {
   }
 
   /** Loads the values of a level for its select: those that belong to the value that is chosen one level up. */
-  loadValues({ dataset_id }: FormField, parent?: DatasetValue): OptionSelectorConfiguration['optionsSource'] {
+  loadValues({ dataset_id, required }: FormField, parent?: DatasetValue): OptionSelectorConfiguration['optionsSource'] {
     const query = { perPage: PAGE_SIZE, datasetId: dataset_id!, dimensionId: parent?.id ?? null };
     const refreshData = () => this.store.dispatch(LoadDatasetValues(query));
     refreshData();
     return {
-      items: () => this.store.select(getDatasetOptions),
+      items: () => this.store.select(required ? getDatasetOptions : getOptionalDatasetOptions),
       loading: () => this.store.select(getDatasetValuesLoading),
       hasMore: () => this.store.select(getDatasetValuesHasMore),
       error: () => this.store.select(getDatasetValuesError),

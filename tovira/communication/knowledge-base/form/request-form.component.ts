@@ -319,7 +319,8 @@ export class HrsdRequestFormComponent implements OnInit {
     const handler = ([{ value }]: { value: DatasetValue }[]) => {
       if (chosen[index] && datasetKey(value) === datasetKey(chosen[index])) return;
       for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
-      this.frame().setValue(this.form.controls[levelKey(field, levels[index])], datasetOption(value));
+      const choice = value.name ? datasetOption(value) : null;
+      this.frame().setValue(this.form.controls[levelKey(field, levels[index])], choice);
       this.lookBelow(field);
     };
     return {
