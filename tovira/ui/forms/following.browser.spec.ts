@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { page, userEvent } from 'vitest/browser';
 import { SelectorMode } from '../option-selector';
 import { mountKit } from '../testing/mount-kit';
@@ -68,4 +68,18 @@ test('fields follow others until the user changes them, even to the same value; 
   await typeDate('Last day', '10092026');
   await typeDate('Ends', '11022026');
   await shows({ end: '2026-11-02', lastDay: '2026-10-09', year: '2027', note: '2026-10-09, 2027' });
+});
+
+test('an emptied field follows the others again if it is required', () => {
+  const [required, optional] = [Validators.required, []].map(rules => new FormControl<number | null>(null, rules));
+  const days = new FormControl(1, { nonNullable: true });
+  const form = new FormGroup({ days, required, optional });
+  for (const hours of [required, optional]) following(hours, () => days.value * 8);
+  for (const hours of [required, optional]) {
+    hours.markAsDirty();
+    hours.setValue(null);
+  }
+  expect(form.value).toEqual({ days: 1, required: null, optional: null });
+  days.setValue(2);
+  expect(form.value).toEqual({ days: 2, required: 16, optional: null });
 });

@@ -2,7 +2,7 @@ import type { FormControl } from '@angular/forms';
 
 /**
  * Fills an empty field with what follows from the other fields of its group, and again when they change, until the user
- * changes it. A stored value counts as the user's.
+ * changes it. A stored value counts as the user's. A required field that the user has emptied follows again.
  */
 export function following<Value extends string | number | null>(
   control: FormControl<Value>,
@@ -13,7 +13,8 @@ export function following<Value extends string | number | null>(
   const follow = (): void => {
     const value = valueOf();
     // The user may have chosen the same value, and code may have set another one.
-    if (control.dirty || control.value !== written || value === written) return;
+    const isUsers = (control.dirty || control.value !== written) && !control.hasError('required');
+    if (isUsers || value === written) return;
     written = value;
     control.setValue(value);
     // `pla-select` counts what the form writes as the user's choice.
