@@ -1,4 +1,5 @@
 import { addDays, addMonths, isDay, type Person, today } from '@stand-ins/records';
+import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
 import type { FastifyRequest } from 'fastify';
@@ -46,7 +47,7 @@ function checked(
   { typeCode, number = '', provider = '', dateReceived, dateRenewal }: LicenseChange,
   recordId: string,
   before?: License,
-): License {
+): WithAllFields<License> {
   const type = [...TYPES, ...(before ? [before.type] : [])].find(({ code }) => code === typeCode);
   check(type, 'No such kind of license.');
   check(
