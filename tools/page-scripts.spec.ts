@@ -19,5 +19,7 @@ test.each(['shell/chrome/navbar.html', 'shell/chrome/footer.html'])('%s loads on
 
 test('sources, developer pages and the simulated phone aren’t deployed', () => {
   const pages = 'tovira/{iframe,pluginRunner}.html';
-  expect(globSync(['**/*.map', 'dev', 'stand-ins', 'modules', 'handlers/example*', pages], { cwd: site })).toEqual([]);
+  // `npm run dev` leaves the product app with its sources.
+  const sources = '{*,!(tovira)/**/*}.map';
+  expect(globSync([sources, 'dev', 'stand-ins', 'modules', 'handlers/example*', pages], { cwd: site })).toEqual([]);
 });
