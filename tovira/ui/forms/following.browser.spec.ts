@@ -70,16 +70,22 @@ test('fields follow others until the user changes them, even to the same value; 
   await shows({ end: '2026-11-02', lastDay: '2026-10-09', year: '2027', note: '2026-10-09, 2027' });
 });
 
-test('an emptied field follows the others again if it is required', () => {
+test('a required field that the user has emptied follows again, but only once the others change', () => {
   const [required, optional] = [Validators.required, []].map(rules => new FormControl<number | null>(null, rules));
   const days = new FormControl(1, { nonNullable: true });
   const form = new FormGroup({ days, required, optional });
+  const enter = (value: number | null) => {
+    for (const hours of [required, optional]) {
+      hours.markAsDirty();
+      hours.setValue(value);
+    }
+  };
   for (const hours of [required, optional]) following(hours, () => days.value * 8);
-  for (const hours of [required, optional]) {
-    hours.markAsDirty();
-    hours.setValue(null);
-  }
-  expect(form.value).toEqual({ days: 1, required: null, optional: null });
+  enter(4);
   days.setValue(2);
-  expect(form.value).toEqual({ days: 2, required: 16, optional: null });
+  // The user may be about to type another number.
+  enter(null);
+  expect(form.value).toEqual({ days: 2, required: null, optional: null });
+  days.setValue(3);
+  expect(form.value).toEqual({ days: 3, required: 24, optional: null });
 });

@@ -10,11 +10,13 @@ export function following<Value extends string | number | null>(
 ): void {
   let written = control.value;
   if (written) return;
+  let derived = written;
   const follow = (): void => {
     const value = valueOf();
+    if (value === derived) return;
+    derived = value;
     // The user may have chosen the same value, and code may have set another one.
-    const isUsers = (control.dirty || control.value !== written) && !control.hasError('required');
-    if (isUsers || value === written) return;
+    if ((control.dirty || control.value !== written) && !control.hasError('required')) return;
     written = value;
     control.setValue(value);
     // `pla-select` counts what the form writes as the user's choice.
