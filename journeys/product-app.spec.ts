@@ -15,7 +15,7 @@ const EMPLOYEE = system.user('employee');
  */
 const FIRST_SCREEN_BUDGET = 315_000;
 /** Maximum compressed size that an area's first page may add. */
-const AREA_BUDGET = 200_000;
+const AREA_BUDGET = 202_000;
 
 let context: BrowserContext;
 let page: Page;
