@@ -13,7 +13,7 @@ import {
   VaqTimeHelperService,
   type VaqShift,
 } from '@tovira/time/vaq';
-import { PlaSharedModule, STATUS_TONES } from '@tovira/ui';
+import { DecisionsDirective, PlaSharedModule, STATUS_TONES } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, type Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';
@@ -44,7 +44,7 @@ const PENDING_BY_STAGE: Record<string, PendingApprovalStatus | undefined> = {
 /** The user's week, day by day. */
 @Component({
   selector: 'vaq-employee-schedule',
-  imports: [PlaSharedModule, ZuvBanner],
+  imports: [DecisionsDirective, PlaSharedModule, ZuvBanner],
   templateUrl: './employee-schedule.component.html',
   styleUrl: '../shared/schedule-days.css',
 })
