@@ -17,7 +17,7 @@ import {
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
 import * as area from '../timesheets.area';
-import { getTotalBuckets, seenHoursOf } from './employee/timesheet-totals';
+import { getTotalBuckets, seenHoursOf, seenPayOf } from './employee/timesheet-totals';
 import { SETTINGS, entry, timesheet } from './ptm-timesheets.testing';
 
 type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
@@ -126,7 +126,7 @@ test('a refused change and an approval that fails within a successful response s
   const key = { empId: 2, date: '2020-03-02' };
   app.store.dispatch(OpenPtmTimesheet(key));
   await expect.poll(() => app.toasts).toEqual(['Closed.']);
-  const approval = { timesheets: [key], approvalStatusId: 3, seen: { 2: seenHoursOf(timesheet()) } };
+  const approval = { timesheets: [key], approvalStatusId: 3, seen: { 2: seenPayOf(timesheet()) } };
   app.store.dispatch(ApprovePtmTimesheets(approval));
   await expect.poll(() => app.toasts.at(-1)).toBe('A punch is missing.');
 
@@ -147,7 +147,7 @@ test('an approval whose response was lost is found on the timesheet', async () =
     return refusal(504);
   });
   const timesheets = [{ empId: 2, date: '2020-03-02' }];
-  app.store.dispatch(ApprovePtmTimesheets({ timesheets, approvalStatusId: 3, seen: { 2: seenHoursOf(timesheet()) } }));
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets, approvalStatusId: 3, seen: { 2: seenPayOf(timesheet()) } }));
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Timesheet approved')]);
 });
 
@@ -162,7 +162,7 @@ test('hours that somebody else has changed and approved meanwhile are neither ap
 
 test('an allowance is part of what a manager has seen; the pay for hours isn’t, because the page doesn’t show it', () => {
   const seenWith = (changes: Partial<PtmDayPart>) =>
-    seenHoursOf(timesheet({ days: [{ date: '2020-03-02', entries: [entry(changes)] }] }));
+    seenPayOf(timesheet({ days: [{ date: '2020-03-02', entries: [entry(changes)] }] }));
   const allowance = { payCodeId: 21, dayRegHours: 0 };
   expect(seenWith({ ...allowance, amount: 45 })).not.toEqual(seenWith({ ...allowance, amount: 46 }));
   expect(seenWith({ amount: 200 })).toEqual(seenWith({ amount: 210 }));

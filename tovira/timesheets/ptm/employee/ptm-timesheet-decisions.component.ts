@@ -17,7 +17,7 @@ import {
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, PlaDatePipe, isoDay } from '@tovira/ui';
 import { OpenPeriodComponent } from '../../open-period.component';
 import { injectPtmTimesheetTitle } from '../wanted-timesheet';
-import { seenHoursOf } from './timesheet-totals';
+import { seenHoursOf, seenPayOf } from './timesheet-totals';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 
@@ -121,7 +121,7 @@ export class PtmTimesheetDecisionsComponent {
     const approval = ApprovePtmTimesheets({
       timesheets: [{ empId, date }],
       approvalStatusId: APPROVED,
-      seen: { [empId]: seenHoursOf(timesheet) },
+      seen: { [empId]: seenPayOf(timesheet) },
     });
     this.store.dispatch({ ...approval, headerOf: this.rememberTitle(this.title) });
   }

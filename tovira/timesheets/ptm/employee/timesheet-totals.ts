@@ -14,15 +14,24 @@ export function getTotalBuckets(timesheet: Partial<PtmTimesheet>): TotalBucket[]
   ];
 }
 
-/** What the page of a pay period shows. Managers may approve it before it is submitted, so a submission changes nothing. */
+/**
+ * What the page of a pay period shows of the hours. Managers may approve it before it is submitted, so a submission changes
+ * nothing.
+ */
 export const seenHoursOf = (timesheet: PtmTimesheet): SeenHours => ({
   isApproved: String(timesheet.statusId === PtmTimesheetStatus.APPROVED),
   regular: timesheet.totalRegHours,
   overtime: overtimeOf(timesheet),
+  ...Object.fromEntries(timesheet.days.map(({ date, entries }) => [date, sumOf(...entries.map(hoursOfEntry))])),
+});
+
+/** The same with the allowances, for managers who approve them. */
+export const seenPayOf = (timesheet: PtmTimesheet): SeenHours => ({
+  ...seenHoursOf(timesheet),
   ...Object.fromEntries(
-    timesheet.days.flatMap(({ date, entries }) => [
-      [date, sumOf(...entries.map(hoursOfEntry))],
-      [`${date} money`, sumOf(...entries.map(entry => (isPaidByAmount(entry, timesheet.settings) ? entry.amount : 0)))],
+    timesheet.days.map(({ date, entries }) => [
+      `${date} money`,
+      sumOf(...entries.map(entry => (isPaidByAmount(entry, timesheet.settings) ? entry.amount : 0))),
     ]),
   ),
 });

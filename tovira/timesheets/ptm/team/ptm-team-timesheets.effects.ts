@@ -35,7 +35,7 @@ import {
   type PtmTimesheet,
 } from '@tovira/time/ptm';
 import { exhaustMap, filter, forkJoin, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
-import { seenHoursOf } from '../employee/timesheet-totals';
+import { seenPayOf } from '../employee/timesheet-totals';
 import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { TeamTimesheetService } from './team-timesheet.service';
 
@@ -169,7 +169,7 @@ export class PtmTeamTimesheetsEffects {
 
   private approve({ seen, timesheets, approvalStatusId }: ReturnType<typeof ApprovePtmTimesheets>['payload']) {
     const latest$ = forkJoin(timesheets.map(key => this.timesheets.getTimesheet(key)));
-    const seenOf = (sheet: PtmTimesheet) => (sheet.statusId === approvalStatusId ? null : seenHoursOf(sheet));
+    const seenOf = (sheet: PtmTimesheet) => (sheet.statusId === approvalStatusId ? null : seenPayOf(sheet));
     return this.hours.sendSeen(
       timesheets[0].date,
       seen,
