@@ -34,8 +34,8 @@ interface Options {
    * because time has passed.
    */
   sharesFailures?: boolean;
-  /** Whether a reload would lose the user's place in a list. When they come back, it waits until they were away for an hour. */
-  isLong?: () => boolean;
+  /** Whether a reload would lose the user's place in a list. It then waits until they come back after more than an hour. */
+  losesPlace?: () => boolean;
 }
 
 /** After this time without a failure, an outage is over. In milliseconds. */
@@ -199,7 +199,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   });
 
   const isOlderThan = (time: number) => !options.sharesFailures && requestedAt() < time && isLoaded() && page.isShown();
-  const returnedAt = () => (options.isLong?.() ? shownData.returnedLateAt : shownData.returnedAt)();
+  const returnedAt = () => (options.losesPlace?.() ? shownData.returnedLateAt : shownData.returnedAt)();
   const remove = shownData.add({
     isOutdated: () =>
       (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&

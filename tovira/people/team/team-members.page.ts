@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectPageSize } from '@tovira/core/page-size';
 import { TeamDataService } from '@tovira/core/people';
 import { EmployeeListItemComponent } from '@tovira/core/people/employee-list-item.component';
 import { PlaSharedModule } from '@tovira/ui';
@@ -20,7 +19,6 @@ import { PlaSharedModule } from '@tovira/ui';
         [items]="members()"
         [loading]="loading()"
         [hasMore]="hasMore()"
-        [isLong]="members()!.length > pageSize"
         [error]="error()"
         (loadMore)="team.loadMore()"
         (refreshData)="team.refresh(true)">
@@ -33,7 +31,6 @@ import { PlaSharedModule } from '@tovira/ui';
 })
 export class TeamMembersPage {
   protected readonly team = inject(TeamDataService);
-  protected readonly pageSize = injectPageSize();
 
   protected readonly members = toSignal(this.team.getTeamMembers());
   protected readonly loading = toSignal(this.team.getTeamMembersAreLoading());

@@ -22,7 +22,7 @@ import { InfiniteListComponent } from './infinite-list.component';
         [loading]="state().loading"
         [error]="state().error"
         [hasMore]="true"
-        [isLong]="isLong()"
+        [keepsPages]="keepsPages()"
         (loadMore)="load()"
         (refreshData)="load()"
         (reload)="load()">
@@ -34,7 +34,7 @@ import { InfiniteListComponent } from './infinite-list.component';
 })
 class ListPage {
   readonly searched = signal<string | undefined>(undefined);
-  readonly isLong = signal(false);
+  readonly keepsPages = signal(false);
   readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean; height?: number }>({ loading: true });
 
   load(): void {
@@ -225,10 +225,11 @@ test('when the user comes back, a list with further pages loads again only after
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const page = await mountKit(ListPage);
-  const loadsAfter = (minutes: number, isLong: boolean) => {
-    page.isLong.set(isLong);
+  const show = () => {
     page.state.set({ items: [1], height: 2000 });
     TestBed.tick();
+  };
+  const loadsAfter = (minutes: number) => {
     document.dispatchEvent(new Event('pause'));
     vi.setSystemTime(Date.now() + minutes * 60_000 + 1000);
     document.dispatchEvent(new Event('resume'));
@@ -236,9 +237,21 @@ test('when the user comes back, a list with further pages loads again only after
     vi.advanceTimersByTime(1000);
     return !!page.state().loading;
   };
-  expect(loadsAfter(59, true)).toBe(false);
-  expect(loadsAfter(60, true)).toBe(true);
-  expect(loadsAfter(1, false)).toBe(true);
+  const showFurtherPage = () => {
+    show();
+    document.querySelector('ion-infinite-scroll')!.dispatchEvent(new CustomEvent('ionInfinite'));
+    TestBed.tick();
+    show();
+  };
+  show();
+  expect(loadsAfter(1)).toBe(true);
+  showFurtherPage();
+  expect(loadsAfter(59)).toBe(false);
+  expect(loadsAfter(60)).toBe(true);
+  showFurtherPage();
+  page.keepsPages.set(true);
+  TestBed.tick();
+  expect(loadsAfter(1)).toBe(true);
 });
 
 test('if a further page fails, the rows stay, and the user can try again', async () => {

@@ -63,8 +63,8 @@ export class InfiniteListComponent implements OnChanges {
   readonly items = input<unknown>(NOT_SET);
   readonly loading = input(true, { transform: truthy });
   readonly hasMore = input(false, { transform: truthy });
-  /** Whether further pages are shown. When the user comes back, they load again only after more than an hour. */
-  readonly isLong = input(false);
+  /** Whether `reload` loads all pages that are shown, so that no row disappears meanwhile. */
+  readonly keepsPages = input(false, { transform: booleanAttribute });
   /**
    * Anything truthy is a failure. Give it the request's error: after HTTP 403 the user is told that they have no
    * permission, after 404 that there is no such page, and the page leads home instead of trying again.
@@ -133,7 +133,7 @@ export class InfiniteListComponent implements OnChanges {
         };
       },
       () => this.retry(),
-      { isLong: this.isLong },
+      { losesPlace: () => this.isNextPage() && !this.keepsPages() },
     );
     pullToRefresh(
       () => this.refreshData.observed,

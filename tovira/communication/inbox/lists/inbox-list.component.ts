@@ -19,6 +19,7 @@ const EMPTY_MESSAGES: Record<InboxStatus, string> = {
   template: `
     <pla-infinite-list
       lines="full"
+      keepsPages
       [items]="list().value"
       [loading]="list().loading || !hasBeenAsked()"
       [hasMore]="list().next"
