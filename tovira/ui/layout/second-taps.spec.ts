@@ -20,11 +20,15 @@ beforeEach(() => {
   pressed = [];
 });
 
-function tap(name: string, { after = 0, x = 50, detail = 1 } = {}): void {
+/** Returns whether the button may get the focus. */
+function tap(name: string, { after = 0, x = 50, detail = 1 } = {}): boolean {
   const target = [...document.querySelectorAll('body *')].filter(element => element.textContent === name).at(-1)!;
-  const event = new MouseEvent('click', { bubbles: true, clientX: x, clientY: 50, detail });
-  Object.defineProperty(event, 'timeStamp', { value: start + after });
-  target.dispatchEvent(event);
+  const [mayFocus] = ['mousedown', 'click'].map(type => {
+    const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 50, detail });
+    Object.defineProperty(event, 'timeStamp', { value: start + after });
+    return target.dispatchEvent(event);
+  });
+  return mayFocus;
 }
 
 test.each([
@@ -37,7 +41,7 @@ test.each([
   ['a button of the same page', 'Delete Ben', { after: 300 }, true],
 ])('a second tap on the same spot hits %s', (_, name, second, counts) => {
   tap('Delete Ada');
-  tap(name, second);
+  expect(tap(name, second)).toBe(counts);
   expect(pressed).toEqual(['Delete Ada', ...(counts ? [name] : [])]);
 });
 

@@ -23,8 +23,12 @@ export function ignoreSecondTaps(document: Document): void {
       tap.composedPath().find(target => target instanceof Element && target.matches(selector));
     const page = find(PAGE);
     const isSecond = time - last.time < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < SAME_SPOT;
-    if (isSecond && page !== last.page && find(BUTTON)) tap.stopImmediatePropagation();
-    else last = { time, x, y, page };
+    if (isSecond && page !== last.page && find(BUTTON)) {
+      tap.stopImmediatePropagation();
+      // Otherwise the button gets the focus, and the Space key presses it.
+      tap.preventDefault();
+    } else if (tap.type === 'click') last = { time, x, y, page };
   };
+  document.addEventListener('mousedown', checkTap, true);
   document.addEventListener('click', checkTap, true);
 }
