@@ -318,6 +318,12 @@ test('times that somebody else has changed since the form opened are replaced on
 test.each([
   ['unchanged', {}, '2024-03-05T03:00'],
   ['at 11:00 PM', { customStartTime: '2024-03-04T23:00:00-05:00' }, '2024-03-05T04:00'],
+  [
+    'until 11:00 PM on that evening',
+    { customEndTime: '2024-03-04T23:00:00-05:00' },
+    '2024-03-05T03:00',
+    '2024-03-05T04:00',
+  ],
   ['as one of the night shifts', { shift: 'night' }, '2024-03-05T02:00'],
   ['as one of the late shifts, which is on the day', { shift: 'late' }, '2024-03-05T19:00', '2024-03-06T05:00'],
   [

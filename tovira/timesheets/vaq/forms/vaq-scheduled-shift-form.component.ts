@@ -107,9 +107,10 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
     const [day, stored] = [this.day.date, customStartTime.value.slice(0, 16)];
     following(date, () => {
       const [start, end] = this.times;
-      // Only a shift over midnight that replaces one of the evening before may begin then, too.
+      // With another start, only a shift over midnight that replaces one of the evening before may begin then, too.
       const isOverMidnight = '00:00' < end && end < start;
-      return isOverMidnight && stored.startsWith(dayAfter(day, -1)) ? correctedDateOf(day, stored, start) : day;
+      const isOfEvening = isOverMidnight && stored.startsWith(dayAfter(day, -1));
+      return isOfEvening || (start && stored.endsWith(start)) ? correctedDateOf(day, stored, start) : day;
     });
   }
 
