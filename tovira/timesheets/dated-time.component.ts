@@ -26,13 +26,14 @@ export function correctedDateOf(day: string, old: string, time: string): string 
 }
 
 /**
- * The date of new work. After a night, a start up to two hours after its end goes on in that night. For any other start,
- * this is empty: only the user knows the date.
+ * The date of new work. A start up to two hours after the last end goes on from there, also over midnight. For any other
+ * start after a night, this is empty: only the user knows the date.
  */
 export function nextDateOf(day: string, lastEnd: string | null | undefined, time: string): string {
-  if (!lastEnd || lastEnd.startsWith(day)) return day;
+  if (!lastEnd) return day;
   const date = endDateOf(lastEnd.slice(0, 10), lastEnd.slice(11, 16), time);
-  return distance(lastEnd.slice(0, 16), date, time) > 2 * HOUR ? '' : date;
+  if (distance(lastEnd.slice(0, 16), date, time) > 2 * HOUR) return lastEnd.startsWith(day) ? day : '';
+  return date;
 }
 
 /**

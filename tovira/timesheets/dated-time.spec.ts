@@ -32,6 +32,7 @@ test.each([
   ['may be on either day, if it began later', `${MONDAY}T02:00`, '09:00', ''],
   ['goes on after midnight', `${MONDAY}T00:00`, '00:15', MONDAY],
   ['may be on either day, if the last ended at midnight', `${MONDAY}T00:00`, '09:00', ''],
+  ['goes on over midnight', `${SUNDAY}T23:50`, '00:15', MONDAY],
   ['is on the day, if the last ended in the evening', `${SUNDAY}T23:00`, '09:00', SUNDAY],
   ['is on the day, if it is the first', undefined, '09:00', SUNDAY],
 ])('new work on Sunday after the last %s', (_, lastEnd, time, date) => {
