@@ -40,7 +40,7 @@ export class JobChangeEffects {
             ...(change.job ? [refreshTeam()] : []),
           ];
           return this.workflow.submit(
-            approvers => this.jobSalaryActions.send(write.payload, approvers),
+            approvers => this.jobSalaryActions.send(id, change, approvers),
             {
               onSuccess: () => [
                 SubmitJobChangeSuccess({ write }),

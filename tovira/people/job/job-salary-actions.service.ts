@@ -3,11 +3,10 @@ import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { createAction, type Action } from '@ngrx/store';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeRecord, type FindableChange } from '@tovira/core/http/record-writes';
+import type { FindableChange } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { PlaCurrencyPipe } from '@tovira/ui';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { HISTORY_PATH, type Change, type JobHistoryRecord } from '../history/history-api';
@@ -15,12 +14,7 @@ import { JobPath, type JobChange } from './job-api';
 
 export const SubmitJobChange = createAction(
   '[Job Salary Form] Submit',
-  withPayload<{
-    id: EmployeeId;
-    change: JobChange;
-    /** As it was when the form opened. Null for users who may not see it. */
-    history: JobHistoryRecord[] | null;
-  }>(),
+  withPayload<{ id: EmployeeId; change: JobChange }>(),
 );
 export const SubmitJobChangeSuccess = createAction('[Job Change API] Submit Success', withPayload<{ write: Action }>());
 export const SubmitJobChangePending = createAction(
@@ -49,7 +43,6 @@ function hasTermsOf({ job, payroll, salary }: JobChange, record: JobHistoryRecor
 export class JobSalaryActionsService {
   private readonly rights = inject(EmployeeRightsService);
   private readonly gateway = inject(GatewayClient);
-  private readonly currency = inject(PlaCurrencyPipe);
   private readonly tries = new SecondTries<JobHistoryRecord[]>();
 
   /** Nobody changes their own job or pay. */
@@ -57,38 +50,16 @@ export class JobSalaryActionsService {
     return this.rights.may(id, { own: false, team: ['CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT'] });
   }
 
-  send(
-    { id, change: data, history: shown }: ReturnType<typeof SubmitJobChange>['payload'],
-    approvers: Approver[],
-  ): FindableChange<WorkflowAnswer | undefined> {
+  send(id: EmployeeId, data: JobChange, approvers: Approver[]): FindableChange<WorkflowAnswer> {
     const { eeid, coid } = extractIds(id);
     const address = { params: { eeid }, query: { coid } };
-    const send$ = this.gateway.post<WorkflowAnswer>(
-      JobPath.change,
-      { data, approvers },
-      { ...address, headers: { 'High-Risk-Feature': 'true' } },
-    );
-    const { rate, frequency, currencyCode } = data.salary ?? {};
-    /** The pay on the effective date, without this change. */
-    const payIn = (history: JobHistoryRecord[]) => {
-      const records = history.filter(({ effectiveDate }) => effectiveDate.slice(0, 10) <= data.effectiveDate);
-      const latest = records.find(({ salaryHistoryDetail }) => salaryHistoryDetail?.rates?.changed);
-      return { rate: latest?.salaryHistoryDetail?.rates?.newValue?.[frequency!] };
-    };
-    const textOf = (history: JobHistoryRecord[]) =>
-      this.currency.format(payIn(history).rate, currencyCode, null, null, 4);
     return this.tries.make(
       { id, data },
-      rate && shown
-        ? changeRecord(
-            this.gateway.getList<JobHistoryRecord>(HISTORY_PATH, address),
-            shown,
-            { rate },
-            () => send$,
-            payIn,
-            [{ fields: ['rate'], textOf }],
-          )
-        : send$,
+      this.gateway.post<WorkflowAnswer>(
+        JobPath.change,
+        { data, approvers },
+        { ...address, headers: { 'High-Risk-Feature': 'true' } },
+      ),
       // The history has descriptions instead of codes.
       history =>
         history

@@ -72,11 +72,10 @@ export class JobSalaryFormComponent {
   }
 
   onSubmit(): void {
-    const editor = this.editor.value();
-    const change = editor?.toRequest();
+    const change = this.editor.value()?.toRequest();
     if (!change) return;
     void this.submission.send(
-      SubmitJobChange({ id: this.id, change, history: editor!.data.history }),
+      SubmitJobChange({ id: this.id, change }),
       [SubmitJobChangeSuccess, SubmitJobChangePending],
       SubmitJobChangeFail,
     );

@@ -1,10 +1,7 @@
 import type { EmployeeProfile, JobInfo, PayRates, SalaryInfo } from '@tovira/core/people';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { openPage } from '@tovira/testing';
-import { HISTORY_PATH, HistoryType, type JobHistoryRecord } from '../history/history-api';
-import * as area from '../people.area';
-import { JobPath, type JobRecord, type JobTerms, type PayGroup, type PayScale } from './job-api';
-import { SubmitJobChange, SubmitJobChangeFail, SubmitJobChangeSuccess } from './job-salary-actions.service';
+import { HistoryType, type JobHistoryRecord } from '../history/history-api';
+import type { JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, type JobSalaryData } from './job-salary-form';
 import { basisOf, payOfStep, percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
@@ -744,24 +741,4 @@ describe('a change for a day on which another one will hold', () => {
       expect(editor.toRequest()?.salary ?? {}).toEqual({});
     },
   );
-});
-
-test('a raise doesn’t undo one that somebody else has given since the form opened, until the user has seen it', async () => {
-  const opened = [record(-400, { rates: [18, 20] })];
-  const app = await openPage('licenses/myself', {
-    area,
-    server: server =>
-      server.on('GET', HISTORY_PATH, [record(60, { rates: [23, 30] }), record(0, { rates: [20, 23] }), ...opened]),
-  });
-  app.server.on('POST', JobPath.change, { workflowStatus: 'applied' });
-  const change = { effectiveDate: inDays(0), reasonCode: 'R', comments: '', payroll: {}, salary: pay(21, 'hourly') };
-  const outcomes = () =>
-    app.actions.filter(action =>
-      [SubmitJobChangeSuccess.type, SubmitJobChangeFail.type].includes(action.type as never),
-    );
-  app.store.dispatch(SubmitJobChange({ id: '7|C1', change, history: opened }));
-  await expect.poll(outcomes).toMatchObject([{ payload: { error: { translationParams: { now: '$23.00' } } } }]);
-  expect(app.server.requests('POST', JobPath.change)).toEqual([]);
-  app.store.dispatch(SubmitJobChange({ id: '7|C1', change, history: opened }));
-  await expect.poll(() => outcomes().at(1)?.type).toBe(SubmitJobChangeSuccess.type);
 });
