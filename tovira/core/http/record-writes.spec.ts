@@ -143,7 +143,7 @@ test('a request with changes only leaves out what stays, and says what was empti
   const shown: Record<string, string | undefined> = { number: '17', nickname: 'Savings', type: 'S', note: 'Old' };
   const entered = { number: '18', nickname: 'Savings', type: '', note: undefined };
   const send = vi.fn((_changes: object) => of('saved'));
-  changeFields(of(shown), shown, entered, changes => send(changes)).subscribe();
+  changeFields(of(shown), shown, entered, send).subscribe();
   expect(send).toHaveBeenCalledWith({ number: '18', type: '', note: null });
   expect(changesOf(shown, shown)).toEqual({});
 });

@@ -281,7 +281,6 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
  *
  * @param latest$ Requests the record, to look for the change, and to compare what belongs together.
  * @param shown What the form opened with.
- * @param send Also gets the latest record, or the one in `together` if nothing had to be compared.
  * @param together The fields that belong together are sent together. `stored` is the record as it was when the form
  * opened, the same object at each try.
  */
@@ -289,7 +288,7 @@ export function changeFields<Values extends object, Answer, Stored extends Field
   latest$: Observable<Stored | undefined>,
   shown: Partial<Values>,
   entered: Partial<Values>,
-  send: (changes: Partial<Values>, latest?: Stored) => Observable<Answer>,
+  send: (changes: Partial<Values>) => Observable<Answer>,
   together?: { stored: Stored; values: readonly OneValue<Values, Stored>[] },
 ): FindableChange<Answer | undefined> {
   const { stored, values } = together ?? { values: [] };
@@ -307,7 +306,7 @@ export function changeFields<Values extends object, Answer, Stored extends Field
         )
       : of(stored);
   return orFound(
-    savedFrom(stored, compared$.pipe(switchMap(latest => send(changes, latest)))),
+    savedFrom(stored, compared$.pipe(switchMap(() => send(changes)))),
     latest$.pipe(
       map(latest => !!latest && hasFields<Values>(Object.keys(changes), latest, changes)),
       undefinedIf,

@@ -1,4 +1,3 @@
-import { agreeOn } from '@tovira/core/http/merge-changes';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import { type DirectDeposit, DirectDepositAllocationType } from './direct-deposit-api';
 
@@ -27,13 +26,6 @@ export const BANK_FIELDS = [
   'institutionNumber',
   'accountNumber',
 ] as const satisfies (keyof DirectDeposit)[];
-
-/**
- * The account number that stays if users leave it empty: the latest one, which may have been corrected after the form had
- * opened. The number of another bank is never taken.
- */
-export const keptNumberOf = (opened: DirectDeposit, latest = opened) =>
-  (agreeOn(['routingNumber', 'institutionNumber'], opened, latest) ? latest : opened).accountNumber;
 
 /** How messages name an account. */
 export const nameOf = ({ description, accountNumber }: Pick<DirectDeposit, 'description' | 'accountNumber'>) =>

@@ -33,8 +33,6 @@ export const EditDirectDepositAccountDetails = createAction(
       EditedFields<DirectDepositDetails> & {
         /** The account with which the form opened. */
         stored: DirectDeposit;
-        /** The user has left the account number empty. */
-        keepsNumber: boolean;
         previousAllocationType: DirectDepositAllocationType;
       }
   >(),

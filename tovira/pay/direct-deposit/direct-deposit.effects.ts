@@ -14,7 +14,7 @@ import { filter, map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath, type DirectDeposit, type NewDirectDeposit } from './direct-deposit-api';
-import { BANK_FIELDS, keptNumberOf, nameOf } from './direct-deposit-rules';
+import { BANK_FIELDS, nameOf } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
@@ -121,11 +121,8 @@ export class DirectDepositEffects {
         return this.workflow.submit(
           approvers => {
             if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
-            const send = (data: Partial<NewDirectDeposit>, latest?: DirectDeposit) => {
-              const keepsNumber = data.accountNumber && 'stored' in payload && payload.keepsNumber;
-              const number = keepsNumber && { accountNumber: keptNumberOf(payload.stored, latest) };
-              return this.service.change(REQUESTS[type].path, idOf(payload), { ...data, ...number }, approvers);
-            };
+            const send = (data: Partial<NewDirectDeposit>) =>
+              this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
             if (!('entered' in payload)) {
               const isDone = (account?: DirectDeposit) => account?.active === REQUESTS[type].active;
               return unlessDone(send({}), this.service.getAccount(payload).pipe(map(isDone)));

@@ -50,7 +50,6 @@ export class DirectDepositEditAccountDetailsPage {
       ...entered,
       previousAllocationType: account.allocation.type,
       stored,
-      keepsNumber: this.details().keepsNumber,
       shown,
       entered,
     });

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/f
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
+import { agreeOn } from '@tovira/core/http/merge-changes';
 import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService, orAsStored } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,
@@ -12,7 +13,7 @@ import {
   type DirectDepositAccountType,
   type DirectDepositDetails,
 } from '../direct-deposit-api';
-import { BANK_NUMBERS, keptNumberOf } from '../direct-deposit-rules';
+import { BANK_NUMBERS } from '../direct-deposit-rules';
 
 const HELP: Record<DirectDepositBankInfoType, string> = {
   RoutingNumber: 'mobile.pay.directDeposit.routingNumberInfoDescription',
@@ -134,13 +135,11 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     this.shown = this.value();
   }
 
+  /** The account number that stays if users leave it empty. It may have been corrected since the form opened. */
   protected keptNumber(): string {
-    const account = this.directDeposit();
-    return account ? keptNumberOf(this.stored ?? account, account) : '';
-  }
-
-  get keepsNumber(): boolean {
-    return !this.form.controls.accountNumber.value;
+    const [latest, opened = latest] = [this.directDeposit(), this.stored];
+    const isSameBank = !!latest && agreeOn(['routingNumber', 'institutionNumber'], opened!, latest);
+    return (isSameBank ? latest : opened)?.accountNumber ?? '';
   }
 
   /** The values of a valid form. An account number that was left empty stays the same. */
@@ -155,7 +154,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       ...(accountType && { accountType }),
       routingNumber: numberOf('routingNumber'),
       ...(this.isInCanada() && { institutionNumber: numberOf('institutionNumber') }),
-      accountNumber: numberOf('accountNumber') || ((this.shown ?? account)?.accountNumber ?? ''),
+      accountNumber: numberOf('accountNumber') || this.keptNumber(),
     };
   }
 
@@ -167,7 +166,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     const [control, accountNumber] = [this.form.controls.accountNumber, this.keptNumber()];
     if (this.isNumberShown()) {
       // Don't replace a number that the user has typed.
-      if (control.value === accountNumber) control.setValue('');
+      if ([accountNumber, this.stored?.accountNumber].includes(control.value)) control.setValue('');
       this.isNumberShown.set(false);
     } else {
       this.auth.performHighRiskTask(() => {
