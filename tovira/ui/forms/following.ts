@@ -13,10 +13,11 @@ export function following<Value extends string | number | null>(
   let derived = written;
   const follow = (): void => {
     const value = valueOf();
-    if (value === derived) return;
+    const hasChanged = value !== derived;
     derived = value;
     // The user may have chosen the same value, and code may have set another one.
-    if ((control.dirty || control.value !== written) && !control.hasError('required')) return;
+    const isUsers = control.dirty || control.value !== written;
+    if (value === control.value || (isUsers && !(hasChanged && control.hasError('required')))) return;
     written = value;
     control.setValue(value);
     // `pla-select` counts what the form writes as the user's choice.
