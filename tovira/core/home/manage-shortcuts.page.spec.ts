@@ -19,8 +19,14 @@ test('a tile that can’t be shown now keeps its place, and stays hidden when it
 
 test('a tap on a handle focuses it, so that the focus returns there from the menu', async () => {
   const app = await openPage('manage-shortcuts', { area });
-  // Until Ionic has enabled the group, the handles are hidden, and can't take the focus.
-  const handle = await app.find('.reorder-enabled ion-reorder');
+  const handle = await app.find('ion-reorder');
+  // Until Ionic shows the handles, they can't take the focus.
+  const focused = () => {
+    handle.focus();
+    return document.activeElement;
+  };
+  await expect.poll(focused).toBe(handle);
+  handle.blur();
   const detail = { from: 0, to: 0, complete: () => undefined };
   handle.closest('ion-reorder-group')!.dispatchEvent(new CustomEvent('ionReorderEnd', { detail }));
   expect(document.activeElement).toBe(handle);

@@ -82,7 +82,8 @@ test('a transfer can’t be sent after all of several required choices were take
   await press('Submit');
   await app.shows('Required');
   await select('Drill');
-  await press('Submit');
+  // Not with the mouse: the app would ignore a second click on the same spot.
+  await app.press('Submit');
   await expect
     .poll(() => app.server.requests<{ lmMap: object }>('POST', VaqTimeClockPath.punches).map(({ body }) => body.lmMap))
     .toEqual([{ TOOLS: [choice('Drill')] }]);
