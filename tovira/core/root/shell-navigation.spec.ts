@@ -180,7 +180,9 @@ test('the back key closes the form on top and leaves the page under it open', as
   form.innerHTML = '<ion-header><ion-buttons slot="start"><button></button></ion-buttons></ion-header>';
   form.querySelector('button')!.onclick = () => form.remove();
   const menu = openOverlay();
-  openOverlay().dispatchEvent(new Event('ionModalWillDismiss', { bubbles: true }));
+  const closing = openOverlay();
+  closing.style.pointerEvents = 'none';
+  closing.dispatchEvent(new Event('ionModalWillDismiss', { bubbles: true }));
   navigation.start(() => undefined);
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');

@@ -1,19 +1,22 @@
 import { ignoreSecondTaps } from './second-taps';
 
+const pages = document.createElement('div');
 let start = 0;
 let pressed: (string | null)[];
 
 beforeAll(() => {
   ignoreSecondTaps(document);
-  document.body.innerHTML = `
+  pages.innerHTML = `
     <div class="ion-page"><zuv-button>Delete Ada</zuv-button><zuv-button>Delete Ben</zuv-button></div>
     <div class="ion-page">
       <ion-buttons slot="start"><ion-button>Close</ion-button></ion-buttons>
       <zuv-list-item>Ada</zuv-list-item>
       <zuv-button><span>Approve</span></zuv-button>
     </div>`;
-  document.body.addEventListener('click', ({ target }) => pressed.push((target as Element).textContent));
+  pages.addEventListener('click', ({ target }) => pressed.push((target as Element).textContent));
+  document.body.append(pages);
 });
+afterAll(() => pages.remove());
 
 beforeEach(() => {
   start += 10_000;
@@ -22,7 +25,7 @@ beforeEach(() => {
 
 /** Returns whether the button may get the focus. */
 function tap(name: string, { after = 0, x = 50, detail = 1 } = {}): boolean {
-  const target = [...document.querySelectorAll('body *')].filter(element => element.textContent === name).at(-1)!;
+  const target = [...pages.querySelectorAll('*')].filter(element => element.textContent === name).at(-1)!;
   const [mayFocus] = ['mousedown', 'click'].map(type => {
     const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 50, detail });
     Object.defineProperty(event, 'timeStamp', { value: start + after });
