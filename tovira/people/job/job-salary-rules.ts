@@ -77,8 +77,9 @@ export class JobSalaryRules {
       this.initialState === JobSalaryFormState.Job &&
       (this.payroll().currencyCode !== this.terms().currencyCode ||
         (!!this.job()?.payScalesCodes?.length && !this.isOwnJob()) ||
-        // Without scheduled hours, an annual salary can't be converted to an hourly rate.
-        (!!this.newFrequency() && !this.terms().rates?.[this.newFrequency()!])),
+        // Without scheduled hours, an annual salary can't be converted to an hourly rate. With half the hours, that rate
+        // doubles, which the user has to see.
+        (!!this.newFrequency() && (!this.terms().rates?.[this.newFrequency()!] || !this.hasSameSchedule()))),
   );
   private readonly job = computed(() => {
     const entry = this.changesJob() && this.entries().job;

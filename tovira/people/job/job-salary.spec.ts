@@ -465,6 +465,20 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     expect(editor.toRequest()).toMatchObject({ job: { salaryOrHourlyCode: 'H' }, salary: pay(32, 'hourly') });
   });
 
+  test('after a change from salaried to hourly with half the hours, the form shows the doubled rate', () => {
+    const { editor, formToggle, rate, percent, scheduledHours } = edit({
+      jobInfo: { payType: 'S', salaryOrHourlyCode: { code: 'S', description: 'Salaried' } },
+      rates: { ...salary, hourly: 28.8462 },
+    });
+    editor.form.controls.job.controls.hourlySalaried.setValue('H');
+    scheduledHours.setValue(40);
+    expect([formToggle.value, rate.value, percent.value]).toEqual([true, 57.6923, expect.closeTo(100, 2)]);
+    percent.setValue(0);
+    expect(editor.toRequest()?.salary).toEqual(pay(28.8462, 'hourly'));
+    scheduledHours.setValue(80);
+    expect(formToggle.value).toBe(false);
+  });
+
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
     const { rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
     percent.setValue(3);
