@@ -114,12 +114,15 @@ export class WorkingTime {
     return !!this.lastPunch && this.lastPunch.kind !== 'out';
   }
 
-  /** Adds a punch, by default at the current time. `labor` contains only the changes. */
+  /**
+   * Adds a punch, by default at the current time, in whole seconds: pta and ptm don't return more. `labor` contains only
+   * the changes.
+   */
   punch(
     kind: PunchKind,
     given: Partial<Omit<Punch, 'id' | 'kind' | 'labor'>> & { labor?: Partial<Labor> } = {},
   ): Punch {
-    const { at = new Date(), source = 'mobile' } = given;
+    const { at = new Date(new Date().setMilliseconds(0)), source = 'mobile' } = given;
     const before = this.lastBefore(at);
     const running = kind !== 'in' && before && before.kind !== 'out' ? before : undefined;
     const labor = { ...(running?.labor ?? homeLabor(this.person)), ...given.labor };

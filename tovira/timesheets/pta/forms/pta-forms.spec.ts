@@ -111,22 +111,22 @@ describe('a work detail', () => {
   });
 
   test.each([
-    ['goes on when the last one ended', {}, {}, '2031-03-05T02:00', '2031-03-05T04:00'],
-    ['keeps its date at another time', { startTime: picked('02:30') }, {}, '2031-03-05T02:30', '2031-03-05T04:00'],
+    ['goes on when the last one ended', {}, {}, '2031-03-05T02:00:23', '2031-03-05T04:00'],
+    ['keeps its date at another time', { startTime: picked('02:30') }, {}, '2031-03-05T02:30:00', '2031-03-05T04:00'],
     [
       'has the chosen date',
       { startTime: picked('23:00') },
       { startDate: '2031-03-04' },
-      '2031-03-04T23:00',
+      '2031-03-04T23:00:00',
       '2031-03-05T04:00',
     ],
   ])('after the work of a night %s', async (_, time, date, startTime, endTime) => {
-    const worked = { ...detail, startTime: at('22:00'), endTime: '2031-03-05T02:00:00.000Z' };
+    const worked = { ...detail, startTime: at('22:00'), endTime: '2031-03-05T02:00:23.000Z' };
     const night = { ...day, workDetails: [worked] };
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { workSummary: night });
     for (const entered of [time, date, { endTime: picked('04:00') }]) form.form.patchValue(entered);
     expect(await sent(Path.details, () => form.save())).toMatchObject({
-      startTime: `${startTime}:00.000Z`,
+      startTime: `${startTime}.000Z`,
       endTime: `${endTime}:00.000Z`,
     });
   });
@@ -140,14 +140,14 @@ describe('a work detail', () => {
   });
 
   test.each([
-    ['keeps its date when its end changes', { endTime: at('23:30') }, '2031-03-03T22:00', '2031-03-03T23:30'],
-    ['moves with its date alone', { startDate: '2031-03-04' }, '2031-03-04T22:00', '2031-03-04T23:00'],
+    ['keeps its start when its end changes', { endTime: at('23:30') }, '2031-03-03T22:00:23', '2031-03-03T23:30'],
+    ['moves with its date alone', { startDate: '2031-03-04' }, '2031-03-04T22:00:00', '2031-03-04T23:00'],
   ])('of the day before %s', async (_, changes, startTime, endTime) => {
-    const times = { startTime: '2031-03-03T22:00:00.000Z', endTime: '2031-03-03T23:00:00.000Z' };
+    const times = { startTime: '2031-03-03T22:00:23.000Z', endTime: '2031-03-03T23:00:00.000Z' };
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: { ...detail, ...times, minutes: 60 } });
     form.form.patchValue(changes);
     expect(await sent(Path.details, () => form.save())).toMatchObject({
-      startTime: `${startTime}:00.000Z`,
+      startTime: `${startTime}.000Z`,
       endTime: `${endTime}:00.000Z`,
     });
   });

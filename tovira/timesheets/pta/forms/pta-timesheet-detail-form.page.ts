@@ -118,6 +118,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   private unpaid = 0;
   /** The user has entered the duration last, and not the end. */
   private endFollows = false;
+  /** The start with which the form opened, with its seconds, which the field doesn't show. */
+  private shownStart?: string | null;
   /** The same object at each try (`changeRecord`). */
   private shownElapsedTime?: PtaElapsedTime;
 
@@ -174,7 +176,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     }
     const times = this.isSpanUntouched()
       ? { startTime: this.detail!.startTime ?? null, endTime: this.detail!.endTime ?? null }
-      : { startTime: this.picked.start?.toISOString() ?? null, endTime: this.end?.toISOString() ?? null };
+      : { startTime: this.startTime, endTime: this.end?.toISOString() ?? null };
     const detail = {
       workSummaryId: this.workSummary.id,
       entryType: this.mode,
@@ -197,6 +199,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const { startTime, startDate } = this.form.controls;
     const { workDetails = [] } = this.mode === 'WorkDetails' && !detail ? this.workSummary : {};
     const lastEnd = workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
+    this.shownStart = detail ? detail.startTime : lastEnd;
     if (detail) this.fillStored(detail);
     else if (lastEnd) startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
     const old = (detail?.startTime ?? detail?.endTime)?.slice(0, 16);
@@ -232,6 +235,13 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const date = startDate.value || this.workDay;
     const at = (day: string, time?: string) => (time ? moment.utc(`${day}T${time}`) : null);
     return { start: at(date, start), end: at(endDateOf(date, start, end), end) };
+  }
+
+  /** An unchanged start keeps its seconds. Without them, it would overlap the work that ended in the same minute. */
+  private get startTime(): string | null {
+    const { start } = this.picked;
+    const isUnchanged = this.shownStart && start?.isSame(moment.utc(this.shownStart), 'minute');
+    return isUnchanged ? this.shownStart! : (start?.toISOString() ?? null);
   }
 
   /** The end of work follows from its duration, which may be longer than a day. */
