@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { isAwaited, isCurrent } from '@frame/state/loadable';
+import { isAwaited } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { DecisionsDirective, PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
@@ -104,8 +104,14 @@ export class PtmTimeClockPunchPanelComponent {
     return [activeEmployee, schedule, recentActivity].some(isAwaited) ? null : isoDay(this.time());
   });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
-  /** The server reverses the last punch, so users must see it before they punch again. */
-  protected readonly isBusy = computed(() => this.state().punchLoading || !isCurrent(this.state().recentActivity));
+  /**
+   * The server reverses the last punch, so users must see it before they punch again. If the list can't be read, they can
+   * punch all the same, unless it may lack their last punch.
+   */
+  protected readonly isBusy = computed(() => {
+    const { punchLoading, listProblem, recentActivity } = this.state();
+    return punchLoading || listProblem === 'punchLost' || (recentActivity.loading && !listProblem);
+  });
   protected readonly withoutOffset = withoutOffset;
 
   constructor() {

@@ -122,6 +122,13 @@ export const ptmTimeClockReducer = combineReducers({
       value: activity ? [activity, ...state.value.filter(({ id }) => id !== activity.id)] : state.value,
     })),
   ),
+  /** What has gone wrong since the list last loaded: it couldn't be read, or may lack a punch whose response was lost. */
+  listProblem: createReducer<'failed' | 'punchLost' | null>(
+    null,
+    on(LoadPtmRecentActivityFail, state => state ?? 'failed'),
+    on(SendPtmPunchFail, (state, { payload }) => (payload.error instanceof UnconfirmedError ? 'punchLost' : state)),
+    on(LoadPtmRecentActivitySuccess, () => null),
+  ),
   punchLoading: createReducer(
     false as boolean,
     on(SendPtmPunch, () => true),

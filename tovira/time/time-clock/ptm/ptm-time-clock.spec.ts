@@ -145,6 +145,30 @@ test.each([
   expect(directions()).toEqual(['In', 'Out']);
 });
 
+test('if the list can’t be read, employees can punch, until the response to a punch is lost', async () => {
+  const app = await openClock('/time-clock', server =>
+    server
+      .on('GET', PtmTimeClockPath.recentActivity, refusal(403))
+      .on('POST', PtmTimeClockPath.punch, { responses: { id: 9, ...punch('In', 'Baker') } }),
+  );
+  const button = (await app.find('ptm-time-clock-punch-panel zuv-button')) as HTMLZuvButtonElement;
+  const tap = () => button.dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => button.disabled).toBe(false);
+  tap();
+  await expect.poll(() => app.toasts).toEqual(['Clocked in']);
+  await expect.poll(() => button.disabled).toBe(false);
+
+  app.server.on('POST', PtmTimeClockPath.punch, refusal(504));
+  tap();
+  await expect.poll(() => app.toasts).toHaveLength(2);
+  await expect.poll(app.store.selectSignal(selectPtmRecentActivityState)).toMatchObject({ loading: false });
+  expect(button.disabled).toBe(true);
+
+  app.server.on('GET', PtmTimeClockPath.recentActivity, { responses: [punch('Out', 'Baker')] });
+  app.store.dispatch(LoadPtmRecentActivity());
+  await expect.poll(() => button.disabled).toBe(false);
+});
+
 test('after a sign-out, the open page requests nothing', async () => {
   const app = await openClock('/time-clock');
   await app.shows('Clocked out');

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type MaybeEmpty } from '@frame/http';
-import type { Loadable } from '@frame/state/loadable';
+import { isCurrent, type Loadable } from '@frame/state/loadable';
 import { orFound } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, type Observable } from 'rxjs';
@@ -64,7 +64,7 @@ export class TimeClockApiService {
   /** If its response is lost, looks for a punch that wasn't listed before. */
   punchOnce(listed: Loadable<PtmRecentActivity[]>): Observable<PtmRecentActivity | null> {
     const isNew = ({ punchTime }: PtmRecentActivity) =>
-      listed.loaded && !listed.value.some(other => other.punchTime === punchTime);
+      listed.loaded && isCurrent(listed) && !listed.value.some(other => other.punchTime === punchTime);
     return orFound(this.punch(), this.getRecentActivity().pipe(map(punches => withIds(punches).filter(isNew))));
   }
 
