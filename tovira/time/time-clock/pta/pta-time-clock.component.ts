@@ -104,11 +104,11 @@ export class PtaTimeClockDisplayHeaderComponent {
   ],
   template: `
     <pta-error-detection>
-      <ion-header><pta-time-clock-title /></ion-header>
+      <ion-header><pta-time-clock-title [disableTransfer]="isLocationRequired()" /></ion-header>
       <ion-content>
         <pla-hub (doRefresh)="loads.refresh($event)">
           <pla-hub-primary>
-            <pta-time-clock-display-header (reload)="loads.reload()" />
+            <pta-time-clock-display-header [showClockButton]="!isLocationRequired()" (reload)="loads.reload()" />
             @if (isLocationRequired()) {
               <pla-require-location />
             }

@@ -28,7 +28,7 @@ async function openClock(isLocationEnforced: boolean, types: object = TYPES) {
         .on('GET', PtaTimeClockPath.pendingClocks, [])
         .on('POST', PtaTimeClockPath.clocks, { messages: [{ error: true, text: 'Too early.' }] }),
   });
-  await app.shows('Clock on');
+  if (!isLocationEnforced) await app.shows('Clock on');
   return { app, sent: () => app.server.requests('POST', PtaTimeClockPath.clocks).map(({ body }) => body) };
 }
 
@@ -101,11 +101,14 @@ test('a clock whose type was not loaded is sent at the second try', async () => 
 
 test('if the position is required, nothing is sent until it is known', async () => {
   const { app, sent } = await openClock(true);
+  await app.shows('your location');
+  expect(app.text()).not.toContain('Clock on');
   app.store.dispatch(PtaClock());
   await expect.poll(() => app.toasts.join()).toContain('find your location');
   expect(sent()).toEqual([]);
 
   app.store.dispatch(PositionReceived({ latitude: 0, longitude: -122.3 }));
+  await app.shows('Clock on');
   app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
   await expect.poll(sent).toMatchObject([{ jobName: 'J100', location: '0,-122.3' }]);
 });
