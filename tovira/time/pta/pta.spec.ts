@@ -75,6 +75,8 @@ test.each([
   ['Sunday', '2031-03-02'],
   ['MONDAY', '2031-03-03'],
   ['Sat', '2031-03-01'],
+  ['dimanche', '2031-03-02'],
+  ['Sábado', '2031-03-01'],
   [null, '2031-03-03'],
 ])('if the week begins on "%s", that of March 5 begins on %s', (firstDay, startDate) => {
   expect(ptaWeekOf('2031-03-05', firstDay)).toMatchObject({ startDate });

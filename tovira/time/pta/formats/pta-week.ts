@@ -1,10 +1,22 @@
+import { supportedLanguages } from '@frame/language/supported-languages';
+import { dateFormatter } from '@tovira/ui/formats/formatters';
 import { dayAfter, localDay } from '@tovira/ui/formats/local-days';
 
 const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
-/** 0 is Sunday. Monday if the name, such as "Sunday" or "Sun", is missing or unknown. */
+const isInAnyLanguage = (name: string, weekday: number) =>
+  Object.keys(supportedLanguages).some(language => {
+    // January 1, 2023 was a Sunday.
+    const translated = dateFormatter(language, { weekday: 'long' }).format(new Date(2023, 0, weekday + 1));
+    return translated.toLowerCase() === name;
+  });
+
+/** 0 is Sunday. Monday if the name, such as "Sunday", "Sun" or "dimanche", is missing or unknown. */
 function weekdayOf(name: string | null | undefined): number {
-  const index = WEEKDAYS.findIndex(day => name?.trim().toLowerCase().startsWith(day));
+  const day = name?.trim().toLowerCase();
+  if (!day) return 1;
+  const english = WEEKDAYS.findIndex(start => day.startsWith(start));
+  const index = english < 0 ? WEEKDAYS.findIndex((_, weekday) => isInAnyLanguage(day, weekday)) : english;
   return index < 0 ? 1 : index;
 }
 
