@@ -4,6 +4,7 @@ import {
   computed,
   effect,
   inject,
+  linkedSignal,
   signal,
   untracked,
   viewChild,
@@ -77,6 +78,7 @@ export class ImportPositionsModalComponent implements OnInit {
   private importedBefore?: string;
 
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);
+  protected readonly showsNotice = linkedSignal(this.isRunning);
   protected readonly lastImport = computed(() => {
     const last = this.progress()?.lastImport;
     return last && { ...last, ...OUTCOMES[last.addedCount ? (last.failedCount ? 'warning' : 'success') : 'error'] };
