@@ -215,7 +215,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   }
 
   protected saveFteData(): void {
-    void this.submission.run(async () => {
+    const choose = async () => {
       if (this.searchableDataSet().some(row => this.isInvalid(row))) {
         this.showInvalidRow();
         throw new Refusal(
@@ -225,7 +225,8 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
       if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(OVERSTAFFING_QUESTION)))
         throw new CancelledError();
       return this.searchableDataSet();
-    });
+    };
+    void this.submission.run(choose, { saved: null });
   }
 
   protected isSelectable({ selected, availableFte }: AssignEmployeeRow): boolean {
