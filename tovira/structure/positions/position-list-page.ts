@@ -134,6 +134,11 @@ export abstract class PositionListPage {
     for (const [, repeat] of [...this.loads, ...this.steps].filter(([hasFailed]) => hasFailed())) repeat();
   }
 
+  protected handlePositionRefresh(): void {
+    this.invalidPositionWarning.set(false);
+    this.loadPositions();
+  }
+
   private reloadOutdated(): void {
     for (const [hasFailed, repeat] of this.loads) if (hasFailed()) repeat();
     if (!this.loading()) this.loadPositions();

@@ -186,13 +186,15 @@ describe.each([
     await vi.waitFor(() => expect(deletions(app)).toEqual(['P2', 'P1']));
   });
 
-  test('a position that has been moved meanwhile is not deleted', async () => {
+  test('a position that has been moved meanwhile is not deleted, and Refresh hides the message', async () => {
     const app = await openList(route, {
       server: server => server.on('GET', PositionPath.jobNodeValidation, { status: 'NOT_FOUND' }),
     });
     await remove(app, '1');
     await app.shows('has been moved/deleted');
     expect(deletions(app)).toEqual([]);
+    await app.press('Refresh');
+    await vi.waitFor(() => expect(app.text()).not.toContain('has been moved/deleted'));
   });
 
   test('when versions fail to load, the list stays and they can be retried', async () => {
@@ -258,7 +260,7 @@ test('on a phone a row has only a summary, and all columns once the phone is tur
   const app = await openList(BS_ALL_POSITIONS);
   await app.shows('Welder II');
   const cells = 'tr[bsPaPositionRow]:first-child > td';
-  const summary = ['Welder I 101', expect.stringMatching(/Welder I.*WELD.*Open/s), ''];
+  const summary = ['Welder I 101', expect.stringMatching(/Welder I.*WELD · 101.*Open/s), ''];
   await vi.waitFor(() => expect(labelsOf(cells)).toEqual(summary));
   await page.viewport(844, 390);
   await vi.waitFor(() => expect(shown('thead zuv-th')).toHaveLength(10));

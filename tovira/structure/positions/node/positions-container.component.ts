@@ -65,11 +65,6 @@ export class PositionsContainerComponent extends PositionListPage {
     this.repeatFailed();
   }
 
-  protected handlePositionRefresh(): void {
-    this.invalidPositionWarning.set(false);
-    this.loadPositions();
-  }
-
   protected override loadPositions(): void {
     this.positionsFacade.refreshPositionsListStore(
       this.queryInfo(),
