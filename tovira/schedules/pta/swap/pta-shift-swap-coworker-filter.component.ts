@@ -34,6 +34,7 @@ const selectOptions = createSelector(selectFilterOptions, (options): SelectorOpt
         @for (select of selects; track select.name) {
           <pla-form-item>
             <pla-select
+              singleSelectAlwaysModal
               [formControlName]="select.name"
               [label]="labels[select.name] | translate"
               [getConfigFn]="select.getConfig" />
