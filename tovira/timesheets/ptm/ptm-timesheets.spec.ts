@@ -267,18 +267,17 @@ test('new filters load the first page again and show as chips', async () => {
     filterGroups: [{ groupNumber: 2, groupName: 'Department', groupCaption: 'Department', options }],
     approvalList: [2],
   };
+  const lines = ['ot', 'Standby'].map(type => ({ payCode: 'WORK', type, hours: 2 }));
   const app = await open('team-timesheets', server =>
     server
       .on('GET', Path.managerSettings, { responses: settings })
       .on('POST', Path.payCycleSummary, { responses: { start: '2020-03-02', end: '2020-03-15', statuses: [] } })
       .on<PtmTeamSummariesRequest>('POST', Path.teamSummaries, ({ body }) => {
-        const items = body.status
-          ? []
-          : [{ empId: 2, employeeName: 'Ola', lines: [{ payCode: 'WORK', type: 'ot', hours: 2 }] }];
+        const items = body.status ? [] : [{ empId: 2, employeeName: 'Ola', lines }];
         return { responses: { items, hasMore: false, employeeCount: items.length } };
       }),
   );
-  await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - Overtime/);
+  await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - Overtime.*Work - Standby/);
   app.store.dispatch(SetManagerFilterGroupOptions([{ groupNumber: 2, options }]));
   app.store.dispatch(SetStatusFilter(2));
   await app.shows(/Department\(2\).*Status.*0 employees.*No timesheets match/);

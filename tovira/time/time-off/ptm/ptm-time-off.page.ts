@@ -6,6 +6,7 @@ import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { LoadingPage, PageLoads, loadWithPage } from '../../pages/page-loads';
 import { RequestStatusComponent } from '../request-status.component';
 import { PtmAmountPipe } from './ptm-amounts';
+import { typesOf } from './ptm-time-off-api';
 import { injectPtmSummary } from './ptm-time-off-lists';
 import { LoadPtmRequestDetail, PtmPolicyRuleSelector, selectPtmRequestDetail } from './ptm-time-off.slice';
 
@@ -42,9 +43,7 @@ export class PtmTimeOffHeaderComponent {
         <div class="pla-surface pla-divided">
           <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ [request.fromDate, request.toDate] | plaDateRange }}</p>
-            <p class="zuv-line-tertiary">
-              {{ request.requestType.description }} · {{ request.totalHours | ptmAmount: policy }}
-            </p>
+            <p class="zuv-line-tertiary">{{ typesOf(request) }} · {{ request.totalHours | ptmAmount: policy }}</p>
             <pla-time-off-status slot="right" [status]="request.requestStatus" />
           </zuv-list-item>
           @if (request.comment) {
@@ -79,6 +78,7 @@ export class PtmTimeOffRequestDetailComponent {
   private readonly store = inject(Store);
   private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
 
+  protected readonly typesOf = typesOf;
   protected readonly summary = injectPtmSummary();
   protected readonly detail = this.store.selectSignal(selectPtmRequestDetail);
   protected readonly policyRule = this.store.selectSignal(PtmPolicyRuleSelector);

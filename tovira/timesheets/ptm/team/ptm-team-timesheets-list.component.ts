@@ -34,6 +34,8 @@ import { TeamTimesheetService } from './team-timesheet.service';
 const CHIP_STATUS_ID = 'status';
 const CHIP_GROUP_ID = 'group';
 
+const TYPE_LABELS: Record<string, string | undefined> = { reg: 'mobile.time.payType.reg', ot: 'mobile.time.overtime' };
+
 type Row = PtmTeamSummary;
 
 /** The manager's employees with their hours by pay code, page by page. */
@@ -74,8 +76,7 @@ export class PtmTeamTimesheetsListComponent {
 
   protected readonly showFilterDialog = injectFilterDialog();
   protected readonly statusLooks = STATUS_LOOKS;
-  protected readonly labelOfType = (type: string) =>
-    type.toLowerCase() === 'reg' ? 'mobile.time.payType.reg' : 'mobile.time.overtime';
+  protected readonly typeLabels = TYPE_LABELS;
   protected readonly getHoursTranslationKey = injectHoursTranslationKey();
 
   constructor() {
