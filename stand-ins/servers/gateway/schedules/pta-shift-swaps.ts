@@ -200,6 +200,7 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
   const violations = entry.outcome ? [] : violationsOf(sides, user);
   const [deny, approve] = CHOICES;
   const branchOf = ({ code, name }: Choice): PtaWorkflowBranch => [code, inLanguageOf(user, name)];
+  const replies = entry.activity.flatMap(reply => (reply.comments ? `${fullName(reply.by)}: ${reply.comments}` : []));
   return {
     busObjId: id,
     type: PtaShiftSwapType.REQUEST,
@@ -208,7 +209,7 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
     substitute: ptaEmployee(other.person),
     myShift: { ...times(mine), affectedDate: ptaDay(mine.day) },
     otherShift: { ...times(other), affectedDate: String(Date.parse(ptaDay(other.day))) },
-    comments,
+    comments: [comments, ...replies].filter(Boolean).join('\n'),
     violations,
     ...(entry.waitingFor[0] === user && {
       workflowNode: {

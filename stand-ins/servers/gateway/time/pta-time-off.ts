@@ -150,8 +150,15 @@ function daysOf(request: TimeOffRequest, ids: number[]): RequestedDay[] {
   return days;
 }
 
-function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRequest): void {
+function send(
+  inbox: Inbox,
+  company: Company,
+  person: Person,
+  request: TimeOffRequest,
+  submittedAt = request.submittedAt,
+): void {
   sendForApproval(inbox, company, person, request, {
+    submittedAt,
     source: PTA_TIME_OFF_SOURCE,
     payload: { employeeLookup: ptaEmployee(person) },
   });
@@ -314,7 +321,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
           const wasWaiting = request.days.some(isWaiting);
           for (const day of days) day.status = day.status === 'pending' ? 'cancelled' : 'cancel-pending';
           if (!request.days.some(isWaiting)) settleInInbox(request, 'cancelled', person);
-          else if (!wasWaiting) send(inbox, caller.company, person, request);
+          else if (!wasWaiting) send(inbox, caller.company, person, request, new Date());
           return { messages: [] };
         },
       );
