@@ -123,6 +123,16 @@ test.each([
 });
 
 test.each([
+  ['PENDING', 0],
+  ['APPROVE', 1],
+] as const)('beside a day with the state %s, %i pending days say that they aren’t confirmed', async (state, count) => {
+  const days = [workSummary(3, {}, state), workSummary(4, {}, 'PENDING')];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('16:00');
+  expect(app.text().match(/Not confirmed yet/g) ?? []).toHaveLength(count);
+});
+
+test.each([
   [{}, ['Add', 'Add', 'Add absence', 'Add work', 'Add']],
   [{ daily: false }, ['Add', 'Add']],
   [{ readOnly: true }, []],

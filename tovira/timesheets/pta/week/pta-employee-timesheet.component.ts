@@ -3,6 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import {
   absenceOf,
   hasEntries,
+  isAttested,
   PtaEmployeeTimesheetsPageEntered,
   PtaTimesheetElement,
   workDayOf,
@@ -53,7 +54,7 @@ const TONES: Record<string, StatusTone | undefined> = {
               <p class="zuv-line-tertiary">{{ absenceIn(day) }}</p>
               <div>
                 @if (hasEntries(day)) {
-                  <pta-timesheet-status-lines [workSummaries]="[day]" />
+                  <pta-timesheet-status-lines [workSummaries]="[day]" [showsPending]="isAnyConfirmed()" />
                 }
               </div>
               <span slot="right" class="pla-number">{{ { minutes: day.wrkMins } | ptaTimesheetsMinutes: true }}</span>
@@ -81,6 +82,8 @@ export class PtaEmployeeTimesheetComponent {
 
   protected readonly shown = new ShownTimesheet().keepLoaded(PtaEmployeeTimesheetsPageEntered());
   protected readonly days = computed(() => this.shown.timesheet()?.workSummaries ?? []);
+  /** Only then do the other days say that they aren't. */
+  protected readonly isAnyConfirmed = computed(() => this.days().some(day => isAttested(day, 'APPROVE', 'RESOLVED')));
   protected readonly maySeeCodes = computed(() => this.rights.maySee(PtaTimesheetElement.codeSummary));
   protected readonly tones = TONES;
   protected readonly workDayOf = workDayOf;

@@ -1,10 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
+import { awaitsAttestation, countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
 import { injectEmployeeName } from '../forms/employee-name';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 
-/** Shows the errors of some days, and a check mark for each authorized one. Nothing for days that are just pending. */
+/** Shows the errors of some days, and a check mark for each authorized one. */
 @Component({
   selector: 'pta-timesheet-status-lines',
   imports: [PtaStatusLineComponent, TranslatePipe],
@@ -18,6 +18,8 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
       <pta-status-line kind="rejected">{{
         'pta.timesheets.emp_status_rejected' | translate: { name: employeeName() ?? ('pta.timesheets.you' | translate) }
       }}</pta-status-line>
+    } @else if (showsPending() && workSummaries().some(awaitsAttestation)) {
+      <pta-status-line kind="pending">{{ 'pta.timesheets.emp_status_pending' | translate }}</pta-status-line>
     }
     @for (day of workSummaries(); track day.id) {
       @if (day.authorized) {
@@ -31,7 +33,10 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
 })
 export class PtaTimesheetStatusLinesComponent {
   readonly workSummaries = input.required<readonly PtaWorkSummary[]>();
+  /** Whether to say that days aren't confirmed yet. */
+  readonly showsPending = input(false);
 
+  protected readonly awaitsAttestation = awaitsAttestation;
   protected readonly employeeName = injectEmployeeName();
   protected readonly statuses = computed(() => countStatuses(this.workSummaries()));
 }
