@@ -26,8 +26,9 @@ const ICONS = {
       display: flex;
       align-items: flex-start;
       gap: var(--zuv_ref_spacing_08);
-      margin: var(--zuv_ref_spacing_02) 0;
+      margin: var(--zuv_ref_spacing_04) 0;
       font-size: 0.875rem;
+      line-height: 1.3;
       white-space: normal;
     }
 

@@ -73,6 +73,11 @@ const TONES: Record<string, StatusTone | undefined> = {
       justify-content: space-between;
       padding-inline: var(--pla-gap);
     }
+
+    /* With large text, the status is below the hours. */
+    .total pla-status {
+      margin-block: var(--zuv_ref_spacing_08);
+    }
   `,
 })
 export class PtaEmployeeTimesheetComponent {
