@@ -141,7 +141,7 @@ describe('pta', () => {
       parseFloat(await top(employee).locator('pta-time-off-display-header strong').innerText());
     const before = await balance();
     await askFor(employee, freeDay(0), freeDay(2));
-    await sees(employee, /Balance as of this date: \d/);
+    await sees(employee, /Balance on .*20\d\d: \d/);
     await submitAndLoseAnswer(employee);
     await modal(employee).waitFor({ state: 'detached' });
     await askFor(employee, freeDay(1), freeDay(1));

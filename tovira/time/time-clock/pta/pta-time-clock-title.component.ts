@@ -52,7 +52,8 @@ export class PtaTimeClockTitleComponent {
     handler: async () => {
       // The message about a refused clock would cover the lower entries.
       await (await this.toasts.getTop())?.dismiss();
-      await this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status)));
+      const choices = this.granted().map(status => this.createButtonForActionSheet(status));
+      await this.sheets.showActionSheet(choices, this.sheets.getActionTitle(this.transfer));
     },
   };
   /** Empty until the status is loaded, which says whether a clock needs the position. */

@@ -69,7 +69,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly typeBalances = this.store.selectSignal(Pta.selectPtaTypeBalances);
   private readonly typeName = signal('');
   private readonly balanceKey = signal('');
-  private balanceDay = '';
+  protected balanceDay = '';
   private isCalendarOpen = false;
 
   /** The type that is selected at first. */
