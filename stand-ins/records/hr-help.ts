@@ -228,9 +228,12 @@ export const FORMS: HelpForm[] = [
           label: 'For how long?',
           type_id: FieldType.RADIO_BUTTONS,
           required: true,
-          items: choices('For good', 'For a time'),
+          items: [
+            { label: 'For good', value: 'for-good', description: 'You get a new contract.' },
+            ...choices('For a time'),
+          ],
         },
-        { slug: 'months', label: 'Months', type_id: FieldType.NUMBER, required: true },
+        { slug: 'months', label: 'Months', type_id: FieldType.NUMBER, required: true, placeholder: '1–24' },
         {
           slug: 'reason',
           label: 'Reason',

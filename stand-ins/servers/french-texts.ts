@@ -546,6 +546,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'You can take at most {hours} hours a day.': 'Vous pouvez prendre au plus {hours} heures par jour.',
   'You explain things calmly, even when the shift is hectic.':
     'Tu expliques les choses calmement, même quand le quart est mouvementé.',
+  'You get a new contract.': 'Vous recevez un nouveau contrat.',
   'You have already asked for time off on {day}.': 'Vous avez déjà demandé un congé pour le {day}.',
   'You have already asked for time off on this day.': 'Vous avez déjà demandé un congé pour ce jour.',
   'You have this task already.': 'Vous avez déjà cette tâche.',
