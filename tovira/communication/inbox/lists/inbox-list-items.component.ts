@@ -56,8 +56,10 @@ export class StandardInboxListItemComponent {
   template: `
     <zuv-list-item (zuvListItemClicked)="itemClicked.emit()">
       <span slot="left" class="sign"><zuv-icon name="notifications-outline" color="currentColor" /></span>
-      <p class="zuv-line-primary">{{ subject() }}</p>
-      <p class="zuv-line-tertiary excerpt">{{ updatedDate() | plaDate: 'MMM d' }} · {{ body() }}</p>
+      <p class="zuv-line-primary first-line">
+        {{ subject() }} <span class="when">{{ updatedDate() | plaDate: 'MMM d' }}</span>
+      </p>
+      <p class="zuv-line-tertiary excerpt">{{ body() }}</p>
       @if (statusLabel(); as label) {
         <div>
           <pla-status [tone]="color()">{{ label | translate }}</pla-status>
