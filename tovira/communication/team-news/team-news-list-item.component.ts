@@ -20,7 +20,7 @@ import type { TeamNews } from './team-news-api';
           {{ 'mobile.team.news.due' | translate: { date: isoDay(news.dueDate) | plaDate } }}
         </p>
       }
-      <small slot="right">{{ news.date | plaDate: 'MMM d' }}</small>
+      <small slot="right">{{ news.date | plaDate }}</small>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
