@@ -26,6 +26,17 @@ test('a refused password shows the reason, and the next attempt changes it', asy
   expect(app.server.requests('POST', CHANGE_PASSWORD_PATH).map(({ body }) => body)).toEqual([change, change]);
 });
 
+test('the message about empty fields disappears once they are filled in', async () => {
+  const app = await openPage('change-password', { area });
+  await app.press('Save');
+  await app.shows('All fields must be filled out');
+  await app.fill('pla-form-item:nth-of-type(1)', 'old-Secret-1');
+  await app.fill('pla-form-item:nth-of-type(2)', 'new-Secret-2');
+  expect(app.text()).toContain('All fields must be filled out');
+  await app.fill('pla-form-item:nth-of-type(3)', 'new-Secret-2');
+  await expect.poll(() => app.text()).not.toContain('All fields must be filled out');
+});
+
 test('without a response, the password has changed if the session has ended', async () => {
   const app = await fillIn();
   app.server.on('POST', CHANGE_PASSWORD_PATH, refusal(504)).on('GET', USER_PREFERENCES_PATH, refusal(504));

@@ -59,6 +59,11 @@ const FIELDS = [
   },
 ] as const;
 
+const INCOMPLETE = {
+  mode: 'error',
+  messageTranslations: [{ id: 'mobile.changePassword.verifyAllFields.errorMsg' }],
+};
+
 const isRepeated = ({ value, parent }: AbstractControl<string>) =>
   !value || value === parent?.get('newPassword')?.value ? null : { isRepeated: false };
 
@@ -93,20 +98,25 @@ export class ChangePasswordPage {
     this.form.controls.newPassword.valueChanges.subscribe(() =>
       this.form.controls.verifyPassword.updateValueAndValidity(),
     );
+    this.form.valueChanges.subscribe(() => {
+      if (this.submission.refusal() === INCOMPLETE && !this.isIncomplete()) this.submission.refusal.set(null);
+    });
   }
 
   protected async save(): Promise<void> {
-    const { oldPassword, newPassword, verifyPassword } = this.form.getRawValue();
-    const isIncomplete = [oldPassword, newPassword, verifyPassword].includes('');
-    const messageTranslations = [{ id: 'mobile.changePassword.verifyAllFields.errorMsg' }];
-    this.submission.refusal.set(isIncomplete ? { mode: 'error', messageTranslations } : null);
+    this.submission.refusal.set(this.isIncomplete() ? INCOMPLETE : null);
     if (this.form.invalid) return;
+    const { oldPassword, newPassword } = this.form.getRawValue();
     const request: ChangePasswordRequest = { oldPassword, newPassword };
     if (!(await this.submission.run(() => this.change(request), { saved: null }))) return;
     this.isChanged.set(true);
     // The user may be filling in another form by now, which can't be sent any more: they have to know why.
     if (!this.page.isShown()) return this.tellAndSignOut();
     this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
+  }
+
+  private isIncomplete(): boolean {
+    return Object.values(this.form.getRawValue()).includes('');
   }
 
   /** If there is no response, the password has changed if the session has ended. */
