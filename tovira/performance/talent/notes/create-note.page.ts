@@ -87,7 +87,7 @@ export class CreateNotePage implements OnInit {
     computation: () => null,
   });
   protected readonly progress = computed(() => this.chosenProgress() ?? this.currentProgress() ?? 0);
-  private readonly newProgress = computed(() =>
+  protected readonly newProgress = computed(() =>
     this.chosenProgress() === this.currentProgress() ? null : this.chosenProgress(),
   );
 
