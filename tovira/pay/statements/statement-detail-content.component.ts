@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
+import { PayHoursPipe } from '../shared/pay-hours.pipe';
 import { PayItemsComponent } from '../shared/pay-items.component';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayBreakdownComponent } from './pay-breakdown.component';
@@ -44,7 +45,7 @@ function ofTheYear(details: PayStatementDetails): PayStatementDetails {
 /** One view of a statement. */
 @Component({
   selector: 'pla-statement-detail-content',
-  imports: [PayBreakdownComponent, PayItemsComponent, PayMoneyPipe, PlaSharedModule, ZuvBanner],
+  imports: [PayBreakdownComponent, PayHoursPipe, PayItemsComponent, PayMoneyPipe, PlaSharedModule, ZuvBanner],
   templateUrl: './statement-detail-content.component.html',
   styles: `
     :host {

@@ -41,7 +41,7 @@ it.each([
   ['goals/myself', 'goals', 'Learn a second role'],
   ['competencies/myself', 'competencies', 'Teamwork'],
   ['notes/myself', 'notes', 'Shadowed two full days'],
-  ['team-goals', 'teamGoals', 'people share this goal'],
+  ['team-goals', 'teamGoals', 'People who share this goal: '],
   [`career-development/${ZOE}`, 'checkIns', 'Last met'],
 ])('%s shows that %s failed, and tries again', async (route, refused, content) => {
   const { app, endRefusal } = await open('jose.alvarez', route, { refused });
