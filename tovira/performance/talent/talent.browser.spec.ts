@@ -5,7 +5,7 @@ import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-i
 import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
 import { talentArea } from '@stand-ins/servers/gateway/performance/talent';
 import { EmployeePath } from '@tovira/core/people';
-import { ME, openPage } from '@tovira/testing';
+import { ME, openPage, refusal } from '@tovira/testing';
 import { userEvent } from 'vitest/browser';
 import * as area from '../performance.area';
 import { StandInGateway, pressIn } from '../testing/stand-in-gateway';
@@ -77,6 +77,14 @@ describe('the talent summary', () => {
     const { app } = await open('jose.alvarez', 'career-development/GONE%7CBRK');
     await app.shows('gone off the grid');
     expect(app.text()).not.toMatch(/Try again|Goals/);
+  });
+
+  it('leaves out the lists that the gateway refuses, but still offers to add a note', async () => {
+    const { app } = await open('jose.alvarez', 'team-goals');
+    for (const list of ['goals', 'notes']) app.server.onGraphQl(list, refusal(403));
+    await app.open(`/career-development/${ZOE}`);
+    await app.shows(/Teamwork.*Notes\s*Add Note/);
+    await vi.waitFor(() => expect(app.text()).not.toMatch(/Try again|Goals/));
   });
 
   it('does not request the meeting while check-ins are off', async () => {

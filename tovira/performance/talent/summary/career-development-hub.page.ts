@@ -1,9 +1,9 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
+import { isGone } from '@frame/state/loadable';
 import type { RefresherCustomEvent } from '@ionic/core/components';
 import { extractIds } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -46,8 +46,6 @@ import { selectCompetencyList, selectGoalList, selectNoteList } from '../store/t
 const entry = (translationKey: string, handler: () => void): AppBarAction => ({ label: { translationKey }, handler });
 const action = (...parameters: Parameters<typeof entry>) => ({ ...entry(...parameters), isPrimary: true });
 
-const isRefusal = (error: unknown) => error instanceof HttpErrorResponse && [403, 404].includes(error.status);
-
 /** What to know before a talk with an employee: the latest meeting, goals, competencies and notes. */
 @Component({
   selector: 'pla-career-development-hub',
@@ -73,6 +71,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
   private readonly destroyRef = inject(DestroyRef);
 
   readonly ITEM_LIMIT_PER_SECTION = 3;
+  protected readonly isGone = isGone;
 
   readonly defaultUrl$ = this.employeeId$.pipe(map(id => `/person/${encodeURIComponent(id)}`));
   private readonly record$ = this.employeeId$.pipe(switchMap(id => this.employees.getEmployeeById(id)));
@@ -100,7 +99,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
   /** The gateway refuses all three lists of an employee who doesn't exist, or whose records the user may not see. */
   protected readonly refusal = toSignal(
     combineLatest([this.goals$, this.competencies$, this.notes$]).pipe(
-      map(lists => (lists.every(({ error }) => isRefusal(error)) ? lists[0].error : null)),
+      map(lists => (lists.every(({ error }) => isGone(error)) ? lists[0].error : null)),
     ),
   );
 
