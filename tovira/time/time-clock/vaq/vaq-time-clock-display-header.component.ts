@@ -6,7 +6,7 @@ import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
 import { getCurrentTaPersona, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { injectCurrentTime } from '../current-time';
-import { injectPunching } from './vaq-punching';
+import { injectPunching, injectTransferForm } from './vaq-punching';
 import type { VaqPunchButton } from './vaq-time-clock-api';
 import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
 import { getVaqSortedFilteredPunches, selectVaqTimeClockState } from './vaq-time-clock.slice';
@@ -53,7 +53,7 @@ const DAY = 86_400_000;
               [emphasis]="$first ? 'high' : 'mid'"
               [disabled]="!punching.mayPunch()"
               [attr.aria-busy]="!punching.mayPunch()"
-              (zuvMenuTrigger)="punching.performPunch(button)"
+              (zuvMenuTrigger)="button.code === 'TRANSFER' ? openTransfer() : punching.performPunch(button)"
               >{{ button.nameKey | translate }}</zuv-button
             >
           } @empty {
@@ -89,6 +89,7 @@ export class VaqTimeClockDisplayHeaderComponent {
 
   protected readonly page = inject(PageLoads);
   protected readonly punching = injectPunching();
+  protected readonly openTransfer = injectTransferForm();
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
   /** The time zone that the list of punches uses, too. */

@@ -2,11 +2,12 @@ import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
-import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { RequireLocationComponent } from '../../geolocation/require-location.component';
 import { watchLocation } from '../../geolocation/watch-location';
 import { PageLoads } from '../../pages/page-loads';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
+import { injectTransferForm } from './vaq-punching';
 import { VaqTimeClockDisplayHeaderComponent } from './vaq-time-clock-display-header.component';
 import { VaqTimeClockRecentActivityListSummaryComponent } from './vaq-time-clock-recent-activity';
 import {
@@ -24,17 +25,13 @@ import {
   `,
 })
 export class VaqTimeClockTitleComponent {
-  private readonly forms = inject(FormOpener);
   private readonly data = inject(Store).selectSignal(selectVaqTimeClockData);
   private readonly mayPunch = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_MOBILE_CLOCK_EDIT']));
   private readonly transfer: AppBarAction = {
     icon: 'swap',
     description: { translationKey: 'mobile.time.transfer' },
     isPrimary: true,
-    handler: () =>
-      this.forms.open(() =>
-        import('./vaq-time-clock-transfer-form.component').then(file => file.VaqTimeClockTransferFormComponent),
-      ),
+    handler: injectTransferForm(),
   };
 
   readonly disableTransfer = input(false);

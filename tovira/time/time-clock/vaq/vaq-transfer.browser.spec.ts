@@ -15,7 +15,7 @@ const metric = (code: string) => ({
 });
 const companies = [{ coId: 'A', name: 'A' }];
 
-async function openTransfer(lmMap: Record<string, object>, metrics: () => unknown) {
+async function openTransfer(lmMap: Record<string, object>, metrics: () => unknown, button = 'Transfer') {
   const app = await openPage('/time-clock', {
     area,
     flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
@@ -27,7 +27,10 @@ async function openTransfer(lmMap: Record<string, object>, metrics: () => unknow
         ])
         .on('GET', VaqTimeClockPath.punches, { punches: [], hasMore: false })
         .on('GET', VaqTimeClockPath.timeClock, {
-          timeClockConfigGroup: { punchButtons: [], allowTransfer: true },
+          timeClockConfigGroup: {
+            punchButtons: [{ code: 'TRANSFER', nameKey: 'Under the clock' }],
+            allowTransfer: true,
+          },
           timesheetConfigGroup: {
             laborMetricSettings: Object.keys(lmMap).map(metric),
             laborMetricDisplayType: 'DESCRIPTION',
@@ -38,7 +41,7 @@ async function openTransfer(lmMap: Record<string, object>, metrics: () => unknow
         .on('GET', VAQ_LABOR_METRICS_PATH, metrics)
         .on('POST', VaqTimeClockPath.punches, {}),
   });
-  await app.pressForModal('Transfer');
+  await app.pressForModal(button);
   return app;
 }
 
@@ -66,11 +69,9 @@ test('a transfer can’t be sent before its choices have loaded, and those that 
 });
 
 test('a transfer can’t be sent after all of several required choices were taken back', async () => {
-  const app = await openTransfer({ TOOLS: [choice('Saw')] }, () => ({
-    choices: { TOOLS: [choice('Saw'), choice('Drill')] },
-    cascades: [],
-    cascadeData: {},
-  }));
+  const choices = { TOOLS: [choice('Saw'), choice('Drill')] };
+  const metrics = () => ({ choices, cascades: [], cascadeData: {} });
+  const app = await openTransfer({ TOOLS: [choice('Saw')] }, metrics, 'Under the clock');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const select = async (name: string) => {
     (await app.find('vaq-labor-metric pla-select')).click();
