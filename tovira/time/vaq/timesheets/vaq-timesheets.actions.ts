@@ -84,7 +84,10 @@ export const vaqLoadTaCompanyPreferencesFailure = createAction(
   props<{ error: unknown }>(),
 );
 
-export const vaqApiLoadAllLaborMetrics = createAction('[Vaq Timesheets] Load All Labor Metrics');
+export const vaqApiLoadAllLaborMetrics = createAction(
+  '[Vaq Timesheets] Load All Labor Metrics',
+  withPayload<{ personaId?: string }>(),
+);
 export const vaqApiLoadAllLaborMetricsSuccess = createAction(
   '[Vaq Timesheets] Load All Labor Metrics Success',
   withPayload<{ laborMetrics: Api.VaqLaborMetric[] }>(),

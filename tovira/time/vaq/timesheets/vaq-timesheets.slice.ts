@@ -266,7 +266,9 @@ export const vaqTimesheetsReducer = createReducer(
     teamTimesheet: loading(state.teamTimesheet),
     teamShownFor: null,
   })),
-  on(VaqCompanySelected, (state, { payload }) => (payload.product === 'ta' ? { ...state, teamShownFor: null } : state)),
+  on(VaqCompanySelected, (state, { payload }) =>
+    payload.product === 'ta' ? { ...state, teamShownFor: null, allLaborMetrics: null } : state,
+  ),
   on(Act.vaqApiLoadTeamsSuccess, (state, { payload }) => ({ ...state, teams: payload.teams })),
   on(Act.vaqApiLoadTeamTimesheet, (state, { payload }) => ({
     ...state,

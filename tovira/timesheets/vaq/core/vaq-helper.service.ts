@@ -13,8 +13,9 @@ export class VaqHelperService {
     return this.store.select(selectCurrentTaCompanyId);
   }
 
-  VaqApiLoadAllLaborMetrics(): void {
-    this.store.dispatch(vaqApiLoadAllLaborMetrics());
+  /** @param personaId whose company; by default the current one */
+  VaqApiLoadAllLaborMetrics(personaId?: string): void {
+    this.store.dispatch(vaqApiLoadAllLaborMetrics({ personaId }));
   }
 
   /** Always in English, because the text is parsed again. @public */

@@ -206,7 +206,7 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadAllLaborMetrics$ = this.loadOn(
     vaqApiLoadAllLaborMetrics,
-    () => this.laborMetrics.getAllLaborMetrics(this.filters().personaId),
+    ({ payload }) => this.laborMetrics.getAllLaborMetrics(payload.personaId),
     laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
     error => vaqApiLoadAllLaborMetricsFailure({ error }),
     'Unable to load the labor metrics',

@@ -79,6 +79,7 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   private readonly forms = inject(FormOpener);
   private readonly mayEdit = injectMayEdit();
   private readonly employeeId = this.store.selectSignal(Select.selectOpenedEmployeeId);
+  private readonly personaId = this.store.selectSignal(Select.selectPersonaId);
   private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
   private readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
 
@@ -150,7 +151,7 @@ export class VaqEmployeeTimesheetsHeaderComponent {
     const period = this.period();
     if (!period) return;
     this.store.dispatch(vaqApiLoadTimesheetChanges({ ...period, isManager: this.isManagerLoggedIn() }));
-    this.vaqHelperService.VaqApiLoadAllLaborMetrics();
+    this.vaqHelperService.VaqApiLoadAllLaborMetrics(this.personaId());
     void this.forms.open(
       () => import('./vaq-timesheet-changes.component').then(file => file.VaqTimesheetChangesComponent),
       { ...period, durationTimeFormatDisplayOption: this.durationTimeFormatDisplayOption() },
