@@ -23,11 +23,13 @@ import {
   VaqTimesheetPath,
   type VaqNewNote,
   type VaqTeamRow,
+  type VaqTimesheetConfigGroup,
   type VaqTimesheetStatus,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { Subject, firstValueFrom, type Observable } from 'rxjs';
 import { seenHoursOf, seenHoursOfTeam } from './core/totals';
+import { VaqHelperService } from './core/vaq-helper.service';
 import { VaqTaShiftService, VaqTeamsService } from './core/vaq-ta.services';
 import { VaqTimesheetEditService } from './core/vaq-timesheet.services';
 import {
@@ -35,6 +37,7 @@ import {
   MANAGER,
   TRAINING,
   ZONE,
+  day,
   entry,
   note,
   openTimesheets,
@@ -236,9 +239,30 @@ test.each<[string, string, Scene, RegExp]>([
   expect(`${app.text('.status')} ${app.text('vaq-timesheet-decisions')}`.trim()).toMatch(offered);
 });
 
+test('a day in the list ends with a clock-out', async () => {
+  const days = [
+    ['CHECK_IN', 'MEAL_START', 'MEAL_END'] as const,
+    ['CHECK_IN', 'CHECK_OUT'] as const,
+    ['PUNCH', 'PUNCH'] as const,
+  ].map((types, index) => {
+    const date = `2024-02-${19 + index}`;
+    return day(date, {
+      parts: [{ punches: types.map((type, hour) => punch({ type, timestamp: `${date}T${14 + hour}:00:00Z` })) }],
+    });
+  });
+  const app = await openTimesheets(OWN, { sheet: { days } });
+  await app.shows(/Feb 19\s*9:00 am\s*Tue, Feb 20\s*9:00 am - 10:00 am\s*Wed, Feb 21\s*9:00 am - 10:00 am/);
+});
+
+const withConfig = (changes: Partial<VaqTimesheetConfigGroup>): Scene => ({
+  server: server => server.on('GET', Path.configGroup, { ...CONFIG, ...changes }),
+});
+
 test.each<[string, string, Scene, string[]]>([
   ['an empty day', '', {}, ['Add time', 'Add punch', 'Add note']],
   ['closed punches', '', { day: { canEditPunches: false } }, ['Add time', 'Add note']],
+  ['no time codes', '', withConfig({ timeCodeSettings: [], punchTypes: undefined }), ['Add punch', 'Add note']],
+  ['no punch types', '', withConfig({ punchTypes: [] }), ['Add time', 'Add note']],
   [
     'an amount alone',
     '',
@@ -507,10 +531,12 @@ test('a timesheet that fails to reload stays on the screen, and loads again when
 });
 
 test('requests go to the chosen company, but those for an employee to their own', async () => {
-  const app = await openTimesheets(OWN, {
-    server: server => server.on('GET', Path.teams, []).on('GET', Path.shifts, []).on('GET', Path.history, []),
+  const app = await openTimesheets(TOMS, {
+    server: server => {
+      for (const path of [Path.teams, Path.shifts, Path.history, Path.laborMetrics]) server.on('GET', path, []);
+    },
   });
-  await app.shows('14h 0m');
+  await app.shows('28h 0m');
   app.store.dispatch(VaqEmployeePersonaLoaded({ persona: { id: 'ito', componentCompany: { coId: 'C' } } }));
   const ask = async (path: string, answer$: Observable<unknown>) => {
     await firstValueFrom(answer$);
@@ -522,6 +548,9 @@ test('requests go to the chosen company, but those for an employee to their own'
     expect(await ask(Path.shifts, app.get(VaqTaShiftService).getAllShifts('ito'))).toBe('C');
     const history$ = app.get(VaqTimesheetEditService).getTimesheetHistoryForPersona('2031-03-02', '2031-03-08', 'ito');
     expect(await ask(Path.history, history$)).toBe('C');
+    app.get(VaqHelperService).VaqApiLoadAllLaborMetrics();
+    const coIds = () => app.server.requests('GET', Path.laborMetrics).map(({ headers }) => headers.get('COID'));
+    await expect.poll(() => coIds().at(-1)).toBe(coId);
   }
 });
 

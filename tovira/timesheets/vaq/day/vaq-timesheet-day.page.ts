@@ -74,10 +74,13 @@ export class VaqTimesheetDayPage {
   });
   /** The buttons that add something wait until the day has loaded again. */
   private readonly isOutdated = this.store.selectSignal(selectIsTimesheetOutdated);
+  private readonly mayAddTime = computed(
+    () => this.selectors.displayAddTime() && !!this.selectors.timesheetConfigGroup()?.timeCodeSettings.length,
+  );
   /** Without time entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>
     offer(
-      this.selectors.displayAddTime() && !this.selectors.currentDayDurationHourlyEdits().length,
+      this.mayAddTime() && !this.selectors.currentDayDurationHourlyEdits().length,
       'vaq.ta.page.employee.timesheet.day.addTime',
       () => this.openTimeForm(),
       this.isOutdated(),
@@ -87,7 +90,7 @@ export class VaqTimesheetDayPage {
     const section = (title: string, button: string, edits: VaqTimeEdit[], dataType: DataType) => ({
       title,
       edits,
-      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm({ dataType }), this.isOutdated()),
+      actions: offer(this.mayAddTime(), button, () => this.openTimeForm({ dataType }), this.isOutdated()),
     });
     return [
       section(
@@ -113,7 +116,9 @@ export class VaqTimesheetDayPage {
   protected readonly issueActions = offer(true, 'pellora.ViewAll', () => this.viewAllIssues());
   protected readonly punchActions = computed(() =>
     offer(
-      this.selectors.displayAddOrDeletePunch() && this.selectors.currentTimesheetDay()?.canEditPunches,
+      this.selectors.displayAddOrDeletePunch() &&
+        this.selectors.currentTimesheetDay()?.canEditPunches &&
+        this.selectors.timesheetConfigGroup()?.punchTypes?.length !== 0,
       'vaq.ta.page.employee.timesheet.add.punch',
       () => this.openPunchForm(),
       this.isOutdated(),

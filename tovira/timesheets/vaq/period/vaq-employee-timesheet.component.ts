@@ -128,11 +128,12 @@ export class VaqEmployeeTimesheetComponent {
 
   /** The working times of the day, and what else was entered for it. */
   protected outlineOf({ date, parts, timeZone }: VaqTimesheetDay): string {
-    const times = parts
-      .flatMap(part => part.punches ?? [])
-      .map(punch => this.texts.timeOn(date, timeOfPunch(punch), timeZone));
+    const punches = parts.flatMap(part => part.punches ?? []);
+    const times = punches.map(punch => this.texts.timeOn(date, timeOfPunch(punch), timeZone));
+    // After a meal, for example, the employee is at work again. Some companies have only plain punches.
+    const hasEnd = times.length > 1 && /OUT$|^PUNCH$/.test(punches.at(-1)!.type);
     const codes = parts.flatMap(part => part.edits ?? []).map(({ timeCode }) => this.texts.timeCodeLabel(timeCode));
-    const worked = times.length > 1 ? [this.vaqTimeHelperService.range(times[0], times.at(-1)!)] : times;
+    const worked = hasEnd ? [this.vaqTimeHelperService.range(times[0], times.at(-1)!)] : times.slice(0, 1);
     return [...worked, ...new Set(codes)].join(', ');
   }
 
