@@ -21,7 +21,7 @@ const YEARS_OFFERED = 5;
 @Injectable({ providedIn: 'root' })
 export class VaqPolicyFilterOptions implements OptionsSource<string> {
   private readonly store = inject(Store);
-  private readonly balances$ = this.store.select(Select.selectVaqShownBalances);
+  protected readonly balances$ = this.store.select(Select.selectVaqShownBalances);
 
   items = () =>
     this.balances$.pipe(
@@ -38,6 +38,12 @@ export class VaqPolicyFilterOptions implements OptionsSource<string> {
       .pipe(filter(Boolean), take(1))
       .subscribe(personaId => this.store.dispatch(Toa.LoadVaqPersonaBalances({ personaId })));
   }
+}
+
+/** Transactions are also listed for policies whose balance isn't shown. */
+@Injectable({ providedIn: 'root' })
+class VaqTransactionPolicyOptions extends VaqPolicyFilterOptions {
+  protected override readonly balances$ = inject(Store).select(Select.selectVaqCurrentBalances);
 }
 
 export const convertTeamsToFilterOptions = (teams: readonly VaqTeam[]) =>
@@ -60,12 +66,12 @@ export class VaqTeamFilterOptions implements OptionsSource<string> {
   refreshData = () => this.store.dispatch(Toa.RefreshVaqTeams());
 }
 
-const policyFilter = () => ({
+const policyFilter = (dataSource: OptionsSource<string>) => ({
   name: 'policy',
   label: { translationKey: 'vaq.toa.page.timeOff.history.labels.timeOffType' },
   type: SelectorMode.MULTI_SELECT,
   clearable: true,
-  dataSource: inject(VaqPolicyFilterOptions),
+  dataSource,
 });
 
 @Injectable({ providedIn: 'root' })
@@ -77,7 +83,7 @@ export class VaqBalancesFilter extends FilterDefinitionBase {
     const fromObservable = inject(Store)
       .select(Select.selectVaqBalancesFilter)
       .pipe(map(chosen => chosen?.policyIds));
-    super({ filters: [policyFilter()], currentValues: { policy: { fromObservable } } });
+    super({ filters: [policyFilter(inject(VaqPolicyFilterOptions))], currentValues: { policy: { fromObservable } } });
   }
 
   save({ policy }: FilterValues): void {
@@ -97,7 +103,7 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
     const years = Array.from({ length: YEARS_OFFERED }, (_, back) => new Date().getFullYear() + 1 - back);
     super({
       filters: [
-        policyFilter(),
+        policyFilter(inject(VaqTransactionPolicyOptions)),
         {
           name: 'type',
           label: { translationKey: 'vaq.toa.domain.transactionType' },
