@@ -14,6 +14,7 @@ export function injectChooseOne() {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: titleKey },
       options,
+      enableSearch: true,
       selectedValues: [current],
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
