@@ -67,7 +67,8 @@ export interface InboxRequest {
   outcomeCode?(): string | undefined;
   /** Called after the last approval, a denial or a withdrawal. If it throws a `Refusal`, the item stays undecided. */
   onDecision?(decision: Decision): void;
-  /** If set, the requester can ask once to cancel the approved request. */
+  /** Whether the requester can ask to cancel the approved request. */
+  canBeCancelled?(): boolean;
   onCancellationRequest?(comments?: string): void;
 }
 
@@ -132,18 +133,14 @@ export class InboxEntry {
   }
 
   actionsFor(person: Person): (InboxAction | Choice)[] {
-    const { by, choices = APPROVAL_CHOICES, isNotice, onCancellationRequest } = this.request;
+    const { by, choices = APPROVAL_CHOICES, isNotice } = this.request;
     switch (this.statusFor(person)) {
       case InboxStatus.Todo:
         return isNotice ? choices : [...choices, COMMENT];
       case InboxStatus.Waiting:
         return person === by ? [WITHDRAW, COMMENT] : [COMMENT];
-      default: {
-        const hasAsked = this.activity.some(({ code }) => code === ASK_TO_CANCEL.code);
-        return person === by && this.outcome === 'approved' && onCancellationRequest && !hasAsked
-          ? [ASK_TO_CANCEL]
-          : [];
-      }
+      default:
+        return person === by && this.outcome === 'approved' && this.request.canBeCancelled?.() ? [ASK_TO_CANCEL] : [];
     }
   }
 

@@ -171,6 +171,7 @@ function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRe
   sendForApproval(inbox, company, findPerson(company, person.eeid)!, request, {
     actionSource: 'VAQ',
     ...(statusOf(request) === 'pending' && {
+      canBeCancelled: () => request.days.some(({ status }) => status === 'approved'),
       onCancellationRequest() {
         for (const day of request.days.filter(isGranted)) day.status = 'cancel-pending';
         request.submittedAt = new Date();
