@@ -45,7 +45,7 @@ export class CoreTimeOffRequestsListSummaryComponent {
     <pla-infinite-list
       messageWrapInCard
       lines="full"
-      lblEmptyToken="mobile.core.pto.noPlans"
+      lblEmptyToken="vaq.toa.domain.balances.empty"
       [items]="rows()"
       [state]="plans()"
       (reload)="load()">

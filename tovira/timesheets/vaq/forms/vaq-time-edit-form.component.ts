@@ -144,6 +144,10 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     );
   }
 
+  protected withUnit(label: string, unit: string): string {
+    return unit ? `${label} (${unit})` : label;
+  }
+
   protected getCurrencyUnit(): string {
     return this.vaqTimeHelperService.currencyFormat(0, this.timeCode()?.currencyFormat)?.replace(/[\d.,\s]/g, '') ?? '';
   }
