@@ -20,7 +20,7 @@ export class PageOpenerService {
     if (page?.navAction) return page.navAction(this.injector);
     if (id === 'BusinessIntelligence') return this.businessIntelligence.navigateToReporting();
     if (id === 'PelloraLearning') return this.pelloraLearning.launchPelloraLearningApp();
-    if (id === 'PersonHubPage') return this.userService.gotoMyself(searchKeyword);
+    if (id === 'PersonHubPage' && searchKeyword) return this.userService.gotoMyself(searchKeyword);
     return this.navigation.forward(id, page?.defaultParams ? { params: page.defaultParams } : undefined);
   }
 }
