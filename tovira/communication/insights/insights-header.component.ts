@@ -42,11 +42,13 @@ const menuMap = {
   template: `
     @let person = manager();
     <div class="pla-surface">
-      <zuv-list-item (zuvListItemClicked)="navigateToPersonHub()">
+      <zuv-list-item [attr.tabindex]="canAccessManager() ? null : -1" (zuvListItemClicked)="navigateToPersonHub()">
         <pla-person-avatar slot="left" aria-hidden="true" [employeeId]="managerId()" [initials]="initialsOf(person)" />
         <p class="zuv-line-tertiary">{{ 'mobile.talent.reportsTo.title' | translate: { name: employeeName() } }}</p>
         <p class="zuv-line-primary">{{ person | fullName }}</p>
-        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        @if (canAccessManager()) {
+          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        }
       </zuv-list-item>
       <zuv-button
         iconOnly

@@ -1,8 +1,8 @@
 import { Component, DestroyRef, computed, inject, input, output } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { filter, take } from 'rxjs';
+import { combineLatest, filter, of, switchMap, take } from 'rxjs';
 import { PlaDatePipe } from '../../ui/formats/date.pipe';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
@@ -18,7 +18,10 @@ import { ProfileAccessHelper } from './profile-navigation';
   imports: [PlaDatePipe, HighlightPipe, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon, ZuvListItem],
   template: `
     @let person = employee();
-    <zuv-list-item [hasDivider]="lines() !== 'none'" (zuvListItemClicked)="goto(person)">
+    <zuv-list-item
+      [hasDivider]="lines() !== 'none'"
+      [attr.tabindex]="isTappable() ? null : -1"
+      (zuvListItemClicked)="goto(person)">
       <pla-person-avatar slot="left" aria-hidden="true" [employee]="person" />
       <p class="zuv-line-primary" [innerHTML]="person.fullName | plaHighlight: highlight() : true"></p>
       <p class="zuv-line-tertiary">{{ person.jobTitle }}</p>
@@ -27,7 +30,9 @@ import { ProfileAccessHelper } from './profile-navigation';
           {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | plaDate: 'longDate' }}
         </p>
       }
-      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+      @if (isTappable()) {
+        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+      }
     </zuv-list-item>
     @if (displayChatIcon()) {
       <zuv-button
@@ -69,6 +74,13 @@ export class EmployeeListItemComponent {
   readonly lines = input<'none' | 'inset' | 'full'>('none');
   readonly chatWithEmployee = output<EmployeeRecord>();
 
+  /** Also while the user's own id isn't known yet: a tap waits for it. */
+  protected readonly isTappable = toSignal(
+    combineLatest([this.myEeid$, toObservable(this.employee)]).pipe(
+      switchMap(([myId, { id }]) => (myId ? this.profileAccessHelper.mayOpenProfile(myId, id) : of(true))),
+    ),
+    { initialValue: true },
+  );
   protected readonly displayTerminated = computed(
     () => this.showTerminated() && this.employee().employmentStatus === EmploymentStatusCode.TERMINATED,
   );

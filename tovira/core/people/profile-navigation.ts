@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import { filter, take, withLatestFrom } from 'rxjs';
+import { filter, take, withLatestFrom, type Observable } from 'rxjs';
 import type { EmployeeId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
 import { MYSELF_PROFILE_FLAGS } from './people-constants';
@@ -41,9 +41,12 @@ export class ProfileAccessHelper {
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
 
+  mayOpenProfile(viewerId: EmployeeId, id: EmployeeId): Observable<boolean> {
+    return this.flags.hasAny(id === viewerId ? MYSELF_PROFILE_FLAGS : 'CORE_CROSSLINK_TO_PROFILE');
+  }
+
   navigateToProfileIfPermitted(viewerId: EmployeeId, id: EmployeeId): void {
-    this.flags
-      .hasAny(id === viewerId ? MYSELF_PROFILE_FLAGS : 'CORE_CROSSLINK_TO_PROFILE')
+    this.mayOpenProfile(viewerId, id)
       .pipe(take(1), filter(Boolean))
       .subscribe(() => this.navigation.forward('PersonHubPage', { params: { id } }));
   }
