@@ -9,6 +9,7 @@ export const workAddressOf = (profile: EmployeeProfile | null | undefined): stri
 /** An address on one line; empty for none. */
 export function formatAddress(address: Address | null | undefined): string {
   if (!address) return '';
-  const { addressLine1, addressLine2, city, stateCode, zip } = address;
-  return [addressLine1, addressLine2, city, [stateCode, zip].filter(Boolean).join(' ')].filter(Boolean).join(', ');
+  const { description, addressLine1, addressLine2, city, stateCode, zip } = address;
+  const parts = [addressLine1, addressLine2, city, [stateCode, zip].filter(Boolean).join(' ')].filter(Boolean);
+  return parts.join(', ') || (description ?? '');
 }

@@ -5,7 +5,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PAY_FREQUENCY_TEXTS } from '../code-texts';
 import { EmployeeRightsService, JOB_FLAGS } from '../employee-rights.service';
 import { follow } from '../follow';
-import { workAddressOf } from '../format-address';
+import { isWorkAddress, workAddressOf } from '../format-address';
 import { CalculationsPopoverComponent } from '../job/calculations';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
 import { JobSalaryActionsService } from '../job/job-salary-actions.service';
@@ -48,7 +48,9 @@ export class JobSalarySectionComponent {
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
   protected readonly jobInfo = follow(this.id, id => this.employeeInfoService.getJobInfo$(id));
   protected readonly canEdit = follow(this.id, id => this.jobSalaryActions.canEditJobAndSalary(id));
-  protected readonly workAddress = computed(() => workAddressOf(this.profile()));
+  protected readonly workAddress = computed(
+    () => this.profile()?.addresses?.find(isWorkAddress)?.description || workAddressOf(this.profile()),
+  );
 
   protected editJob(): void {
     this.jobSalaryForm.open(this.id(), JobSalaryFormState.Job);

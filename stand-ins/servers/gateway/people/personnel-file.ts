@@ -79,7 +79,8 @@ const FURTHER: Record<string, Partial<Pick<PersonnelFile, 'phoneNumbers' | 'addr
 
 export function workAddressOf({ country }: Company): Address {
   const { city, stateCode, zip, works } = PLACES[country];
-  return { type: 'Work', addressLine1: works, city, stateCode, zip, countryCode: country };
+  const description = country === 'CAN' ? 'Atelier des Forges' : undefined;
+  return { type: 'Work', description, addressLine1: works, city, stateCode, zip, countryCode: country };
 }
 
 // Each server has its own people, so their files are deleted together with it.
@@ -119,6 +120,6 @@ function makeFile(company: Company, person: Person): PersonnelFile {
     addresses:
       person.isNewHire || hasHome
         ? addresses
-        : [{ ...workAddressOf(company), type: 'Home', addressLine1 }, ...addresses],
+        : [{ ...workAddressOf(company), type: 'Home', description: undefined, addressLine1 }, ...addresses],
   };
 }
