@@ -21,12 +21,16 @@ test('after a failed pull-to-refresh the events stay on the page, and one toast 
   expect(app.toasts).toHaveLength(1);
 });
 
-test('a task was assigned on the day that the server names, also if that comes as midnight UTC', async () => {
+test.each([
+  ['midnight UTC', '2026-03-03T00:00:00Z', 'March 3, 2026'],
+  ['a text', '03/04/2026', '03/04/2026'],
+  ['a French text', '3 mars 2026', '3 mars 2026'],
+])('a task was assigned on the day that the server names, also if that comes as %s', async (_, assignedDate, shown) => {
   vi.stubEnv('TZ', 'America/New_York');
   const task = { task: 'Change your address', taskDetails: '', completedDate: null, comments: '' };
   const app = await openPage('task-detail/1', {
     area,
-    server: server => server.on('GET', TaskPath.task, { ...task, assignedDate: '2026-03-03T00:00:00Z' }),
+    server: server => server.on('GET', TaskPath.task, { ...task, assignedDate }),
   });
-  await app.shows('March 3, 2026');
+  await app.shows(shown);
 });

@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { MarkupAlertService, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
+import { MarkupAlertService, PlaDatePipe, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
 import { localDay } from '@tovira/ui/formats/local-days';
 import { TaskPath, type TaskDetail } from './tasks-api';
 
@@ -33,12 +33,8 @@ import { TaskPath, type TaskDetail } from './tasks-api';
             <p class="zuv-line-primary">{{ shown.taskDetails | plaSanitizeHtml: 'NO_HTML' }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
-          <pla-detail [label]="'pellora.Assigned' | translate">{{
-            dayOf(shown.assignedDate) | plaDate: 'longDate'
-          }}</pla-detail>
-          <pla-detail [label]="'pellora.Completed' | translate">{{
-            dayOf(shown.completedDate) | plaDate: 'longDate'
-          }}</pla-detail>
+          <pla-detail [label]="'pellora.Assigned' | translate">{{ inWords(shown.assignedDate) }}</pla-detail>
+          <pla-detail [label]="'pellora.Completed' | translate">{{ inWords(shown.completedDate) }}</pla-detail>
           @if (shown.comments) {
             <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Comments', shown.comments)">
               <p class="zuv-line-tertiary">{{ 'pellora.Comments' | translate }}</p>
@@ -58,15 +54,16 @@ export class TaskDetailPage {
   private readonly dialogs = inject(SimpleDialogService);
   private readonly markupAlerts = inject(MarkupAlertService);
   private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly taskId = inject(ActivatedRoute).snapshot.paramMap.get('taskId') ?? '';
 
   protected readonly detail = injectAnswer(() =>
     this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId: this.taskId } }),
   );
 
-  /** The day as written: it may come as midnight UTC, which is the day before in America. */
-  protected dayOf(date: string | null | undefined): Date | null {
-    return date ? localDay(date) : null;
+  /** The day as written: it may come as midnight UTC, which is the day before in America. Other texts stay as they are. */
+  protected inWords(date: string | null | undefined): string | null | undefined {
+    return date && /^\d{4}-\d\d-\d\d/.test(date) ? this.dates.transform(localDay(date), 'longDate') : date;
   }
 
   protected showDetails(labelKey: string, text: string): void {

@@ -17,6 +17,7 @@ export interface TaskDetail {
   task: string;
   /** May hold markup. */
   taskDetails: string;
+  /** Such as "2026-03-03", or a text that is shown as it is. So is `completedDate`. */
   assignedDate: string;
   completedDate: string | null;
   comments: string;
