@@ -44,7 +44,10 @@ import {
         </pla-display-header>
         <pla-tabs idPrefix="statement" [(selectedIndex)]="selectedViewIndex">
           @for (config of detailsConfig(); track config.view) {
-            <pla-tab [label]="config.header | translate" [daKey]="config.header">
+            <pla-tab
+              [label]="config.header | translate"
+              [daKey]="config.header"
+              [tabindex]="$index === selectedViewIndex() ? 0 : -1">
               <pla-statement-detail-content
                 [attr.data-automation]="config.header"
                 [viewType]="config.view"
