@@ -70,6 +70,18 @@ test.each([
   expect(app.page.innerHTML).not.toContain('123456789');
 });
 
+test('on the pay page, a company with only an inactive account has no active ones', async () => {
+  const company = { id: 'C1', name: 'Bracken', country: 'USA', directDeposits: [account] };
+  const inactive = { ...account, companyId: 'C2', active: false };
+  const app = await openPage('pay', {
+    area,
+    flags: ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW'],
+    server: server =>
+      server.on('GET', DirectDepositPath.all, [company, { ...company, id: 'C2', directDeposits: [inactive] }]),
+  });
+  await app.shows('no active accounts for this company');
+});
+
 test('the whole number shows only once the high-risk check is passed', async () => {
   const check = vi.fn<(task: () => void) => void>();
   const app = await open(`${LIST}/companies/C1/sequence/1`, [account], check);

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
+import type { DirectDepositsByCompany } from '../direct-deposit.slice';
 import { DirectDepositListComponent } from './direct-deposit-list.component';
 
 const VIEWS = {
@@ -47,7 +48,7 @@ const VIEWS = {
             (directDepositClicked)="deposits.viewDirectDepositDetail($event)" />
         } @else {
           <p class="pla-note" [attr.data-automation]="names().emptyId + group.companyName">
-            {{ names().emptyText | translate }}
+            {{ emptyTextOf(group) | translate }}
           </p>
           @if (view() === 'summary') {
             <div class="pla-buttons">
@@ -88,4 +89,10 @@ export class DirectDepositGroupsComponent {
       ? this.deposits.inactiveDirectDepositsByCompany()
       : this.deposits.activeDirectDepositsByCompany(),
   );
+
+  /** On the pay hub, a company without active accounts may still have inactive ones. */
+  protected emptyTextOf({ companyId }: DirectDepositsByCompany): string {
+    const hasOthers = this.deposits.companies().some(({ id, directDeposits }) => id === companyId && directDeposits[0]);
+    return (this.view() === 'summary' && hasOthers ? VIEWS.active : this.names()).emptyText;
+  }
 }
