@@ -37,6 +37,7 @@ export class AppBarActionService {
       menuOptions: actions.map(action => ({
         title: this.getActionTitle(action) ?? '',
         icon: action.icon,
+        isDestructive: action.isDestructive,
         uid: action,
         duringTap: action.needsTap ? action.handler : undefined,
       })),

@@ -7,6 +7,8 @@ export interface AppBarAction {
   icon?: string;
   /** Gets its own button. The other actions are in the "more" menu, if there are several. */
   isPrimary?: boolean;
+  /** In the menu, its text is red. With the icon "trash", it always is. */
+  isDestructive?: boolean;
   handler: () => unknown;
   /**
    * Set this if the action opens a window or the file chooser: Safari allows that only while the tap is handled. In a

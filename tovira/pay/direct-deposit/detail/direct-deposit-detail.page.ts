@@ -127,7 +127,7 @@ export class DirectDepositDetailPage {
       about,
       message: 'mobile.pay.directDeposit.deleteAccountMessage',
     });
-    return [account.active ? inactivate : activate, remove];
+    return [account.active ? inactivate : activate, { ...remove, isDestructive: true }];
   });
 
   constructor() {
