@@ -14,7 +14,8 @@ const page = window as unknown as Window & {
 
 const COMPONENT = '.fe-component';
 const REPORTING_FIELDS = `${COMPONENT} input, ${COMPONENT} textarea`;
-const TEXT_FIELD_OR_SELECT = ':is(input[type=text], input[type=password], textarea):not([readonly]), select';
+const TEXT_FIELD_OR_SELECT =
+  ':is(input:not([type]), input[type=text], input[type=password], textarea):not([readonly]), select';
 const KEYBOARD_ANIMATION_WAIT = 500;
 const FOCUS_CHANGE_WAIT = 250;
 
