@@ -50,7 +50,6 @@ export const provideTeamPage = () =>
       gap: var(--zuv_ref_spacing_08);
     }
     img[slot='left'] {
-      width: 24px;
       height: 24px;
     }
     .members:focus-visible {
