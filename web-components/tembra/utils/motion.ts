@@ -35,7 +35,7 @@ export function animateCollapse(container: HTMLElement, done: () => void): void 
   const { style } = container;
   // A transition needs a length to start from, and the layout to have seen it.
   style.height = `${container.offsetHeight}px`;
-  void container.offsetHeight;
+  container.getBoundingClientRect();
   style.height = '0px';
   afterHeightTransition(container, () => {
     style.visibility = 'hidden';

@@ -42,6 +42,7 @@ test.each([2, 3])('after %i quick toggles it ends in the state of the last one',
 test('opening at once overtakes a running collapse', async () => {
   const { content, isShown } = await setup('expanded');
   await content.collapse();
+  expect(content.getAnimations({ subtree: true })).toHaveLength(1);
   await content.expand(false, false);
   await Promise.allSettled(content.getAnimations({ subtree: true }).map(({ finished }) => finished));
   await settled();
