@@ -22,6 +22,10 @@ test.each([
   ['an event handler in capitals', '<svg ONLOAD="alert(1)"></svg>'],
   ['a link that runs script', '<svg><a href=" java&#10;script:alert(1)"><path/></a></svg>'],
   [
+    'an animation that writes a script into a link',
+    '<svg><a><animate attributeName="href" values="#;javascript:alert(1)"/></a></svg>',
+  ],
+  [
     'a frame',
     '<svg><foreignObject><iframe srcdoc="&lt;script&gt;alert(1)&lt;/script&gt;"></iframe></foreignObject></svg>',
   ],

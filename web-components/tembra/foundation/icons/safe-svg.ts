@@ -37,6 +37,8 @@ function isSafe(node: Node): boolean {
   return Array.from(node.childNodes).every(isSafe);
 }
 
-/** Whether an attribute of that name and value would run a script. */
+/** Whether an attribute of that name and value would run a script, or could animate a link into one that does. */
 export const runsCode = ({ name, value }: Pick<Attr, 'name' | 'value'>): boolean =>
-  /^on/i.test(name) || /^javascript:/i.test(value.replace(SKIPPED, ''));
+  /^on/i.test(name) ||
+  /^javascript:/i.test(value.replace(SKIPPED, '')) ||
+  (/^attributeName$/i.test(name) && /href/i.test(value));
