@@ -46,13 +46,19 @@ test('stays silent without an analytics service that is ready', () => {
   expect(() => trackComponentUsage(document.body)).not.toThrow();
 });
 
-test('a critical banner and the date picker’s controller are not reported', async () => {
+test('some elements do not report their use', async () => {
   page.pendo = { isReady: () => true, track };
   track.mockClear();
-  await mount(
-    '<div><zuv-critical-banner></zuv-critical-banner><zuv-date-picker-controller></zuv-date-picker-controller></div>',
-  );
+  await mount(`
+    <div>
+      <zuv-critical-banner></zuv-critical-banner>
+      <zuv-date-picker-controller></zuv-date-picker-controller>
+      <zuv-accordion><zuv-accordion-panel></zuv-accordion-panel></zuv-accordion>
+      <zuv-illustrative-message></zuv-illustrative-message>
+    </div>`);
   const reported = track.mock.calls.map(([selector]) => selector);
   expect(reported).toContain('zuv-banner');
-  expect(reported).not.toEqual(expect.arrayContaining([expect.stringMatching(/critical|controller/)]));
+  expect(reported).not.toEqual(
+    expect.arrayContaining([expect.stringMatching(/critical|controller|accordion|illustrative/)]),
+  );
 });

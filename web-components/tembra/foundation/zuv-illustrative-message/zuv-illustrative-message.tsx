@@ -1,5 +1,4 @@
 import { Component, Element, h, Host, Prop, State } from '@stencil/core';
-import { trackComponentUsage } from '../../utils';
 
 /**
  * A title, a text, an action and an illustration, for empty states and similar notices.
@@ -16,10 +15,6 @@ export class ZuvIllustrativeMessage {
 
   componentWillLoad() {
     this.checkIllustrationSlot();
-  }
-
-  componentDidLoad() {
-    trackComponentUsage(this.host);
   }
 
   private checkIllustrationSlot = () => {

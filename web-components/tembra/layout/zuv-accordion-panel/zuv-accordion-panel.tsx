@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, State, h } from '@stencil/core';
-import { getChildElements, inheritAttributes, makeUniqueId, trackComponentUsage } from '../../utils';
+import { getChildElements, inheritAttributes, makeUniqueId } from '../../utils';
 import type { AccordionPanelState } from '../zuv-accordion/accordion-panel-state';
 
 /** A section whose heading opens and closes its body. Slots: "header", "secondary", and the body. */
@@ -40,10 +40,6 @@ export class ZuvAccordionPanel {
 
   componentWillLoad() {
     this.zuvAccordionPanelWillLoad.emit();
-  }
-
-  componentDidLoad() {
-    trackComponentUsage(this.host);
   }
 
   componentWillRender() {

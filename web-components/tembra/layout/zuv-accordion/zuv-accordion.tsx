@@ -1,5 +1,4 @@
 import { Component, Element, Host, Listen, Method, Prop, h } from '@stencil/core';
-import { trackComponentUsage } from '../../utils';
 import type { AccordionPanelState } from './accordion-panel-state';
 
 /** Stacks the `zuv-accordion-panel` elements right inside it and gives them one look. */
@@ -27,10 +26,6 @@ export class ZuvAccordion {
 
   componentWillLoad() {
     this.removesDividerByDefault = this.grayBg && !this.fullWidth;
-  }
-
-  componentDidLoad() {
-    trackComponentUsage(this.host);
   }
 
   componentWillUpdate() {
