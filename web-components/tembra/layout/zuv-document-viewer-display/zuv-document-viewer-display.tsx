@@ -119,6 +119,7 @@ export class ZuvDocumentViewerDisplay {
     this.rememberPlace();
     this.hasNewZoom = true;
     this.currentZoom = zoom;
+    await this.waitForRender();
   }
 
   /** Resolves when the sidebar has stopped moving. */
@@ -147,6 +148,7 @@ export class ZuvDocumentViewerDisplay {
     width?: number | string,
     height?: number | string,
   ): Promise<void> {
+    await this.waitForRender();
     const layer = this.items[pageIndex]?.querySelector(`.${LAYER}`);
     if (!layer) return;
     const formerSlot = this.slotOf(el);
@@ -228,6 +230,11 @@ export class ZuvDocumentViewerDisplay {
   private pageOf(inside: Element) {
     const pageIndex = this.items.findIndex(item => item.contains(inside));
     return { pageIndex, pageNumber: pageIndex + 1 };
+  }
+
+  /** New pages and a new zoom are only there after the next render. */
+  private async waitForRender() {
+    while (this.host.isConnected && (this.hasNewPages || this.hasNewZoom)) await new Promise(requestAnimationFrame);
   }
 
   private async moveSidebar() {

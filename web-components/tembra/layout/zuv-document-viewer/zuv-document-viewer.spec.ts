@@ -57,8 +57,8 @@ test('a placed element keeps its place on the page after a zoom, and drops are r
   await viewer.addElementToPage(mark, 1, 50, 30, 10, 10);
   const width = inner(list, 'li').offsetWidth;
   for (let step = 0; step < 4; step++) await viewer.zoomIn();
-  await settled();
   expect(inner(list, 'li').offsetWidth).toBeCloseTo(2 * width, -1);
+  await settled();
   expect(part('_zoom_in').disabled).toBe(true);
   expect(part('_zoom_level').textContent).toContain('200%');
 
@@ -74,12 +74,13 @@ test('a placed element keeps its place on the page after a zoom, and drops are r
   expect([...added, await removed].map(event => event.detail)).toEqual([detail, detail]);
 });
 
-test('an element that is placed again leaves nothing behind', async () => {
+test('an element that is placed again, on a page that is new, leaves nothing behind', async () => {
   const { viewer, list } = await mountViewer();
   const mark = document.createElement('div');
   await viewer.addElementToPage(mark, 1);
-  await viewer.addElementToPage(mark, 2);
-  expect(Array.from(list.querySelectorAll('svg'), layer => layer.childElementCount)).toEqual([0, 1, 0]);
+  viewer.pages = [...PAGES, PAGES[1]];
+  await viewer.addElementToPage(mark, 4);
+  expect(Array.from(list.querySelectorAll('svg'), layer => layer.childElementCount)).toEqual([0, 0, 0, 1]);
 });
 
 test('number and page agree for a new document, also while its images are slow', async () => {

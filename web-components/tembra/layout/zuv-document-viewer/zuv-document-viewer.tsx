@@ -127,7 +127,9 @@ export class ZuvDocumentViewer {
     width?: number | string,
     height?: number | string,
   ): Promise<void> {
-    if (this.hasPage(pageNumber)) await this.display.addElementToPage(el, pageNumber - 1, x, y, width, height);
+    if (!this.hasPage(pageNumber)) return;
+    this.display.pages = this.pages;
+    await this.display.addElementToPage(el, pageNumber - 1, x, y, width, height);
   }
 
   @Method()
