@@ -50,12 +50,18 @@ test('a value and the disabled state reach the rows, also those that are added l
   ]);
 });
 
-test('an error shows its text and colours the edge', async () => {
-  const group = await mount<HTMLZuvCheckboxGroupElement>('<zuv-checkbox-group label="Topics"></zuv-checkbox-group>');
-  const edge = () => getComputedStyle(inner(group, '.checkbox-group')).borderInlineStartColor;
-  expect(edge()).toBe('rgba(0, 0, 0, 0)');
+test('an error shows its text and colours the edge, but not that of a nested group', async () => {
+  const group = await mount<HTMLZuvCheckboxGroupElement>(
+    '<zuv-checkbox-group label="Topics"><zuv-checkbox-group is-child></zuv-checkbox-group></zuv-checkbox-group>',
+  );
+  const isMarked = () =>
+    Array.from(
+      group.querySelectorAll('.checkbox-group'),
+      rows => getComputedStyle(rows).borderInlineStartColor !== 'rgba(0, 0, 0, 0)',
+    );
+  expect(isMarked()).toEqual([false, false]);
   group.error = true;
   await settled();
-  expect(edge()).not.toBe('rgba(0, 0, 0, 0)');
+  expect(isMarked()).toEqual([true, false]);
   expect(inner(group, '.error-label').textContent).toBe('Required Selection');
 });

@@ -24,7 +24,7 @@ test('a press anywhere and the keys toggle the row once, and its box too', async
     expect(row.getAttribute('aria-checked')).toBe(String(row.checked));
   }
   expect(changes.map(({ detail }) => detail.checked)).toEqual([false, true, false, true]);
-  expect(changes[0].detail.label.trim()).toBe('News');
+  expect(changes[0].detail.label).toBe('News');
   expect(clicks).toHaveLength(0);
 });
 

@@ -126,7 +126,7 @@ export class ZuvCheckbox {
   }
 
   private get detail(): CheckboxDetail {
-    return { checked: readState(this.checked), label: this.host.innerText, value: this.value };
+    return { checked: readState(this.checked), label: this.host.innerText.trim(), value: this.value };
   }
 
   @Listen('click')
