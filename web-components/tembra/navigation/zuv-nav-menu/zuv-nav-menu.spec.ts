@@ -155,6 +155,16 @@ test('a new menu keeps the selected entry and the current tab, even if they have
   expect(selected()).toEqual(['Benefits']);
 });
 
+test('a menu that arrives during the first render has its tab marked, too', async () => {
+  const place = await mount('<div></div>');
+  const menu = Object.assign(document.createElement('zuv-nav-menu'), { isStandalone: true });
+  new MutationObserver(() => {
+    if (menu.querySelector('div')) menu.applicationMenu = MENU;
+  }).observe(menu, { childList: true });
+  place.append(menu);
+  await expect.poll(() => ids('zuv-tab[aria-selected="true"]')).toEqual(['Myself']);
+});
+
 test('the action of an empty tab clears the selection, runs and is reported', async () => {
   const onClick = vi.fn();
   const tabEmptyState = { text: 'Nothing yet.', actionButton: { text: 'Add', onClick } };

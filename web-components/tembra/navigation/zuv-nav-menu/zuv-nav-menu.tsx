@@ -127,7 +127,9 @@ export class ZuvNavMenu {
     if (this._menuUpdated) void this.tabBar?.selectTab(this.currentlySelectedTabIndex);
     if (this._changedColor) for (const tab of this.host.querySelectorAll('zuv-tab, zuv-tab-bar')) forceUpdate(tab);
     if (this.shouldScrollIntoView) this.revealSelected();
-    this._menuUpdated = this._changedColor = this.shouldScrollIntoView = false;
+    // The menu may have arrived during this render, which then has no tab bar yet.
+    this._menuUpdated &&= !this.tabBar;
+    this._changedColor = this.shouldScrollIntoView = false;
     this.oldSelectedTab = this.currentlySelectedTabIndex;
   }
 
