@@ -324,8 +324,11 @@ export class JobSalaryRules {
     const { rates, frequency, currencyCode = null, payScaleCode = null, stepNo = null } = this.terms();
     const own = { rate: frequency && rates?.[frequency], frequency, currencyCode, payScaleCode, stepNo };
     const [{ payScales, payScalesStepDetails, ...entered }, pay] = [this.values(), this.newPay()];
+    // If the hours change together with the pay type, the server gets the rate that the form shows.
+    const isNewRate = !!this.newFrequency() && !this.hasSameSchedule() && !this.selectedPayScales().length;
     // The same pay in another frequency isn't a change.
     const isSamePay =
+      !isNewRate &&
       !this.isPaidByStep() &&
       (!pay?.frequency ||
         (pay.rate === this.initialPay().rates[pay.frequency] &&
