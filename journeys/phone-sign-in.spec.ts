@@ -87,6 +87,19 @@ test('a company with only the workforce product is found by its URL, and its use
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
 });
 
+test('users who must also unlock the phone can sign in again after they have cancelled that', async () => {
+  await openPhone();
+  await button('Skip').first().click();
+  await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
+  const sian = userOf(CALDER, 2);
+  await giveCredentials(view('authflow'), sian);
+  await phone.getByRole('button', { name: 'Cancel' }).click();
+  await button('OK').click();
+  await giveCredentials(view('authflow'), sian);
+  await phone.getByRole('button', { name: 'Right code' }).click();
+  await productsShow();
+});
+
 test('typed text goes into the identity server’s form, not into the sign-in page behind it', async () => {
   await findCompany();
   await button('Sign in').click();

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import {
   LoggerService,
+  NavPopToLogin,
   SenderName,
   TenantActions,
   WORKFORCE_SIGN_ON_KEY,
@@ -191,6 +192,9 @@ export class VelquistPostLogonService {
 
   /** Users of such a company sign on at the product's own page. */
   private signOnAgain(): void {
+    // With the address of this page, `TenantAssociationEffects` would think that they have just signed on.
+    this.page.history.replaceState(null, '', this.page.location.pathname);
+    this.store.dispatch(NavPopToLogin());
     this.store.dispatch(TenantActions.LoadCurrentTenantLumeno());
   }
 }

@@ -53,7 +53,14 @@ export const CALDER: Company = {
       phone: '01632960138',
       hiredOn: '2021-10-18',
       language: 'uk',
-      account: { userName: 'sian.pritchard', password: 'Thistle-Wagon-56', role: 'employee', timeProduct: 'VAQ' },
+      account: {
+        userName: 'sian.pritchard',
+        password: 'Thistle-Wagon-56',
+        role: 'employee',
+        timeProduct: 'VAQ',
+        localAuthentication: 'any',
+        note: 'unlocks the phone again at each sign-in',
+      },
     },
     {
       eeid: '630041',

@@ -1,4 +1,5 @@
 import type { ProductId } from '@frame/contracts/lumeno-tenant';
+import type { WorkforceLocalAuthentication } from '@frame/contracts/workforce-api';
 
 export type Role = 'employee' | 'manager' | 'administrator';
 
@@ -86,6 +87,8 @@ export interface Account {
   otherTimeProducts?: DemoTimeProduct[];
   /** Whether the user can see hidden features, such as the playground. */
   isDeveloper?: boolean;
+  /** How users of only the workforce product confirm their identity after each sign-on. Not at all if missing. */
+  localAuthentication?: WorkforceLocalAuthentication;
   /** What is special about this user, to help testers choose one. */
   note?: string;
 }

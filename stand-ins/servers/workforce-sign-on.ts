@@ -30,7 +30,7 @@ export function signOnRoutes(
     startupData: {
       userDetails: { userId: Number(user.eeid) },
       logonProfile: {
-        localAuthenticationTypeForLogon: 'notrequired',
+        localAuthenticationTypeForLogon: user.account.localAuthentication ?? 'notrequired',
         configuredForMobileExtendedAuthentication: false,
       },
       ...(company.products.includes('vocora') && {
