@@ -114,13 +114,14 @@ export class SettingsPage implements OnInit {
       settingsPage(hasChannels, 'notifications-outline', 'pellora.Notifications', 'NotificationSettingsPage'),
       profilePage(hasVlq, 'camera', 'mobile.common.changeProfilePhoto', 'change-picture'),
       settingsPage(inShell && hasTov, 'lock', 'mobile.common.changePassword', 'ChangePasswordPage'),
-      this.biometrics.isAvailable() && {
-        id: 'biometrics',
-        icon: 'fingerprint',
-        title: this.biometrics.titleKey(),
-        isBiometrics: true,
-      },
-      settingsPage(inShell, 'refresh', 'mobile.common.resetSettings', 'ResetSettingsPage'),
+      hasTov &&
+        this.biometrics.isAvailable() && {
+          id: 'biometrics',
+          icon: 'fingerprint',
+          title: this.biometrics.titleKey(),
+          isBiometrics: true,
+        },
+      settingsPage(inShell && hasTov, 'refresh', 'mobile.common.resetSettings', 'ResetSettingsPage'),
       {
         id: 'language',
         icon: 'language',

@@ -1,6 +1,8 @@
+import type { Provider } from '@angular/core';
 import { runningInLumeno } from '@frame/contracts';
 import { authFeature } from '@session/auth/auth.slice';
 import { localAuthEnrollmentPage } from '@session/auth/auth.effects';
+import { BiometricTypes, BiometricsService } from '@session/auth/biometrics.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { openPage } from '@tovira/testing';
 import { NotificationPermissionEnabledPollService } from '../push/notification-permission-enabled-poll.service';
@@ -21,7 +23,7 @@ const workforce = {
 };
 
 /** Opens a page for a user whose company has the workforce and the messaging product. */
-const open = (route: string) =>
+const open = (route: string, providers: Provider[] = []) =>
   openPage(route, {
     area,
     providers: [
@@ -50,6 +52,7 @@ const open = (route: string) =>
           ...workforce,
         },
       },
+      ...providers,
     ],
   });
 
@@ -108,6 +111,14 @@ test('the app is in the language that the user chose before it was closed', asyn
   readFromShell.mockResolvedValueOnce({ locale: 'fr_CA' });
   const app = await open('settings');
   await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
+});
+
+test('what only concerns the main product is missing', async () => {
+  const app = await open('settings', [
+    { provide: BiometricsService, useValue: { getBiometricType: () => of(BiometricTypes.FACE_ID) } },
+  ]);
+  await app.shows('Language');
+  expect(app.text()).not.toMatch(/Face ID|Change Password|Reset Settings/);
 });
 
 test('if the app is in another language than the workforce product, the latter can be chosen', async () => {
