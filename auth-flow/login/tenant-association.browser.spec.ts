@@ -83,13 +83,15 @@ test.each([
   expect(app.assign).not.toHaveBeenCalled();
 });
 
-test('a company address that doesn’t answer has its own message, and can be tried again', async () => {
+test('a known company address that doesn’t answer has its own message, and can be tried again', async () => {
   await show({ inShell: true });
+  app.dispatch(TenantActions.CompanyAddressKnown({ vanityUrl: 'https://acme.velquist.example' }));
+  await expect.element(field).toHaveValue('https://acme.velquist.example');
   app.shell.responseCode = 302;
-  await enter('https://acme.velquist.example');
+  await submitButton.click();
   await expect.element(field).toHaveAccessibleDescription(NO_ANSWER);
   app.shell.responseCode = 200;
-  await enter('https://acme.velquist.example');
+  await submitButton.click();
   await vi.waitFor(() => expect(app.assign).toHaveBeenCalled());
 });
 

@@ -54,7 +54,11 @@ export const tenantFeature = createFeature({
     // Keep the last failure until the next result, because without one the page would hide the company field.
     on(TenantActions.LoadTenant, TenantActions.LoadCurrentTenantLumeno, state => ({ ...state, isLookingUp: true })),
     on(TenantActions.LoadTenantSuccess, (_, { payload }) => ({ ...initialState, held: payload })),
-    on(TenantActions.LoadTenantFail, (_, { payload }) => ({ ...initialState, failure: payload })),
+    on(TenantActions.LoadTenantFail, ({ knownAddress }, { payload }) => ({
+      ...initialState,
+      failure: payload,
+      knownAddress,
+    })),
     on(TenantActions.TenantLoadAborted, TenantActions.ClearTenant, () => ({
       ...initialState,
       isMissingInLumeno: true,
