@@ -136,7 +136,7 @@ test.each([
   await signInButton().waitFor();
 });
 
-test('after a refused sign-in the next one works', async () => {
+test('after a refused sign-in the next one works, with a password', async () => {
   const problem = { type: '/error.account', title: 'Refused', message: 'AccountOnHold' };
   await system.letHappen({ path: AuthPath.codeExchange, status: 403, problem });
   await findCompany();
@@ -144,7 +144,7 @@ test('after a refused sign-in the next one works', async () => {
   await page.getByText('Your Tovira account is temporarily on hold.').waitFor();
   await system.endFaults();
   await page.getByRole('button', { name: 'OK' }).click();
-  await signInButton().click();
+  await signIn();
   await page.getByRole('button', { name: 'Log out' }).waitFor();
 });
 

@@ -16,6 +16,7 @@ interface AuthState {
   isRestored: boolean;
   tokens: AuthTokens;
   isLoggedIn: boolean;
+  /** The user has signed out, or a server has refused to sign them in. The next sign-in must ask for a password. */
   userLoggedOut: boolean;
   /** A signed-in user is confirming their identity. */
   isReauthenticating: boolean;
@@ -126,13 +127,17 @@ export const authFeature = createFeature({
     })),
     on(AuthActions.ReauthenticationBrowserSignIn, state => ({ ...state, isReauthenticating: true })),
     on(AuthActions.OpenIdentityBrowser, state => ({ ...state, isIdentityBrowserOpened: true })),
-    on(
-      AuthActions.IdentityBrowserClosed,
-      AuthActions.BrowserSignInFailure,
+    on(AuthActions.IdentityBrowserClosed, AuthActions.BrowserSignInFailure, state => ({
+      ...state,
+      isIdentityBrowserOpened: false,
+    })),
+    on(AuthActions.LoginFailure, (state, { payload }) => ({
       // Keep `isReauthenticating`: effects still read it, and `ReauthenticationAttemptCompleted` resets it.
-      AuthActions.LoginFailure,
-      state => ({ ...state, isIdentityBrowserOpened: false }),
-    ),
+      ...state,
+      isIdentityBrowserOpened: false,
+      // If the server has refused the user, the next sign-in must ask for a password: it may be somebody else.
+      userLoggedOut: state.userLoggedOut || (!state.isLoggedIn && Boolean(payload?.message)),
+    })),
     on(AuthActions.LoginSuccess, state => ({
       ...state,
       ...signedIn,

@@ -225,11 +225,18 @@ export class SignOutEffects {
   /** Deletes the tokens in the shell, too: with a refused refresh token, it would offer an unlock that fails. */
   readonly discardTokensInLumeno$ = createEffect(
     () =>
-      this.actions.pipe(
-        ofType(AuthActions.DiscardAuthTokens, AuthActions.RefreshAccessTokenFailure),
-        filter(
-          ({ type, payload }) => type === AuthActions.DiscardAuthTokens.type || refreshTokenErrorOf(payload) !== null,
+      merge(
+        this.actions.pipe(ofType(AuthActions.DiscardAuthTokens)),
+        this.actions.pipe(
+          ofType(AuthActions.RefreshAccessTokenFailure),
+          filter(({ payload }) => refreshTokenErrorOf(payload) !== null),
         ),
+        // After a refused sign-in, this makes the next one ask for a password, even if the app is started again.
+        this.actions.pipe(
+          ofType(AuthActions.LoginFailure),
+          filter(() => this.isSignInApp && this.state().userLoggedOut),
+        ),
+      ).pipe(
         filter(() => this.runningInLumeno && !this.state().isLoggedIn),
         tap(() => this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken)),
       ),
