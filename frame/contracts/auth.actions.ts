@@ -41,7 +41,7 @@ export const ReauthenticationBrowserSignIn = createAction('[Auth] Reauthenticati
 /** The PKCE code verifier has been generated. Only its challenge leaves the app. */
 export const PkceTokensGenerated = createAction(
   '[Auth] Pkce Tokens Generated',
-  withPayload<{ challenge: string; state: string | null; redirectUri: string }>(),
+  withPayload<{ challenge: string; state: string | null; redirectUri: string; isPasswordDue: boolean }>(),
 );
 /** The identity server's page opens over the app. */
 export const OpenIdentityBrowser = createAction('[Auth] Open Identity Browser', withPayload<{ address: string }>());

@@ -47,6 +47,7 @@ import { OidcService } from './oidc.service';
 import { openIdConfigFeature } from './open-id-config.slice';
 import { ReauthenticationWindow, identityBrowserOf } from './reauthentication-window.service';
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
+import { claimsOf } from './token-entry';
 
 /** How long the answer may take after the identity browser has closed, in milliseconds. */
 const RETURN_DELAY = 1000;
@@ -268,16 +269,21 @@ export class AuthBrowserFlowEffects {
   ): Observable<
     ReturnType<typeof AuthActions.AuthTokensIssued | typeof AuthActions.LoginSuccess | typeof AuthActions.LoginFailure>
   > {
-    const tokens$ = from(this.attemptOfCode()).pipe(switchMap(attempt => (attempt ? exchange(attempt) : EMPTY)));
+    const tokens$ = from(this.attemptOfCode()).pipe(
+      switchMap(attempt => (attempt ? exchange(attempt).pipe(map(response => ({ attempt, response }))) : EMPTY)),
+    );
     // Otherwise the callback page is open, which shows the progress itself.
     const watched$ = this.isReauthenticating()
       ? this.appLoading.watchObservable(tokens$, `AuthBrowserFlowEffects.${name}`)
       : tokens$;
     return watched$.pipe(
-      switchMap(response => {
+      switchMap(({ attempt, response }) => {
         if (!response) throw new Error('Did not receive authorization token.');
         if (this.isReauthenticating() && response.subject !== this.subject()) {
           throw new SignInError(SignInProblem.AnotherUser);
+        }
+        if (attempt.isPasswordDue && !hasEnteredPassword(response, attempt)) {
+          throw new SignInError(SignInProblem.PasswordSkipped);
         }
         return concat(
           of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() })),
@@ -324,10 +330,20 @@ class SignInError extends Error {
   }
 }
 
+/** Servers round their times to seconds. */
+const ROUNDING = 2;
+
+/** Whether the user has entered their password for this sign-in. If not, the server has used an earlier session. */
+function hasEnteredPassword({ idToken }: TokenResponse, { startedAt }: SignInAttempt): boolean {
+  const { iat, auth_time } = claimsOf(idToken?.value) ?? {};
+  // Both are the server's times: the phone's clock may be wrong. False if one is missing.
+  return Number(iat) - Number(auth_time) <= Math.max(0, Date.now() - startedAt) / 1000 + ROUNDING;
+}
+
 const withoutSlash = (address: string) => address.replace(/\/+$/, '');
 
 /** The kind of failure in a server's response, if there is one. */
-function failureKind(error: unknown): AuthErrorKind | undefined {
+export function failureKind(error: unknown): AuthErrorKind | undefined {
   const body = (error as { error?: unknown } | null)?.error;
   const named = typeof body === 'object' && body ? Object.values(body) : [];
   return Object.values(AuthErrorKind).find(kind => named.includes(kind));

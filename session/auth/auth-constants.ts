@@ -10,6 +10,8 @@ export type AuthErrorKind = (typeof AuthErrorKind)[keyof typeof AuthErrorKind];
 export const SignInProblem = {
   /** The user has confirmed their identity as somebody else. */
   AnotherUser: 'AnotherUser',
+  /** The identity server hasn't asked for the password, though it was due. */
+  PasswordSkipped: 'PasswordSkipped',
   /** The browser stores nothing, so the page would come back from the identity server without knowing why. */
   StorageBlocked: 'StorageBlocked',
   /** The shell has refused to store who has signed in, probably because the phone is full. */

@@ -23,6 +23,7 @@ import {
   SessionTiming,
   SignInProblem,
 } from './auth-constants';
+import { failureKind } from './auth-browser-flow.effects';
 import { authFeature } from './auth.slice';
 import { EnterAppService } from './enter-app.service';
 import { LocalAuthService } from './local-auth.service';
@@ -38,6 +39,7 @@ const ERROR_TEXTS: Partial<Record<string, string>> = {
   [AuthErrorKind.AccountOnHold]: 'mobile.login.accountOnHoldErrorMessage',
   [AuthErrorKind.NoAccess]: 'mobile.login.noAccessErrorMessage',
   [SignInProblem.AnotherUser]: 'mobile.login.anotherUser',
+  [SignInProblem.PasswordSkipped]: 'mobile.login.refreshTokenFallback',
   [SignInProblem.StorageBlocked]: 'mobile.login.storageBlocked',
   [SignInProblem.NotStored]: 'mobile.login.notStored',
 };
@@ -130,7 +132,8 @@ export class AuthEffects {
           this.localAuthService.showPasswordRequiredDialog();
         } else {
           const endsSession = failure.type === AuthActions.RefreshAccessTokenFailure.type && this.state().isLoggedIn;
-          this.showAuthErrorMessage((failure.payload as { message?: string } | undefined)?.message, endsSession);
+          const { message } = (failure.payload ?? {}) as { message?: string };
+          this.showAuthErrorMessage(failureKind(failure.payload) ?? message, endsSession);
         }
         // After a failed re-authentication the user stays signed in, on the same page.
         const isReauthentication = failure.type === AuthActions.LoginFailure.type && this.state().isReauthenticating;

@@ -138,7 +138,7 @@ describe('signing in', () => {
   test.each([
     ['AccountOnHold', 'Your Tovira account is temporarily on hold.'],
     ['AccountLocked', 'We’re having trouble connecting to the sign in server.'],
-  ])('a refusal for the reason %s is told', async (reason, text) => {
+  ])('a refusal for the reason %s is told, and the next user can enter a password', async (reason, text) => {
     await start();
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
@@ -146,7 +146,34 @@ describe('signing in', () => {
     request.flush({ title: reason }, { status: 403, statusText: 'Forbidden' });
     await eventually(() => expect(app.alerts.at(-1)?.message).toMatch(text));
     expect(authState().isLoggedIn).toBe(false);
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
   });
+
+  test.each([
+    { sinceStart: 0, sincePassword: 0, isIn: true },
+    { sinceStart: 300, sincePassword: 240, isIn: true },
+    // The clock has been set back.
+    { sinceStart: -300, sincePassword: 1, isIn: true },
+    { sinceStart: 10, sincePassword: 240, isIn: false },
+    { sinceStart: 10, sincePassword: undefined, isIn: false },
+  ])(
+    'a password that was due and was entered $sincePassword s ago, in a sign-in begun $sinceStart s ago, lets the user in: $isIn',
+    async ({ sinceStart, sincePassword, isIn }) => {
+      await start({ stored: { 'auth.userLoggedOut': true } });
+      expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('max_age')).toBe('0');
+      vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + sinceStart * 1000 });
+      onTestFinished(() => void vi.useRealTimers());
+      app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
+      const serverTime = 1_000_000;
+      const enteredAt = sincePassword === undefined ? undefined : serverTime - sincePassword;
+      (await app.request(EXCHANGE)).answer(tokenAnswer(1, { iat: serverTime, auth_time: enteredAt }));
+      await eventually(() =>
+        expect(app.types()).toContain((isIn ? AuthActions.LoginSuccess : AuthActions.LoginFailure).type),
+      );
+      expect(authState()).toMatchObject({ isLoggedIn: isIn, userLoggedOut: !isIn });
+      if (!isIn) expect(app.alerts.at(-1)?.message).toMatch('we ask that you re-enter your password');
+    },
+  );
 
   test('a browser that stores nothing doesn’t go to the identity server, and the user reads why', async () => {
     await start({ storesNothing: true });
@@ -246,6 +273,7 @@ describe('an expired access token', () => {
   test.each([
     [GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR, 'We couldn’t renew your session'],
     [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
+    ['AccountOnHold', 'Your Tovira account is temporarily on hold.'],
     ['an unknown reason', 'We’re having trouble connecting to the sign in server.'],
   ])(
     'leads to the login page if its renewal fails with %s; a message says why, and to check forms',
@@ -383,6 +411,12 @@ describe('signing out', () => {
     await start({ shell });
     expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe(shell ? 'login' : null);
     app.dispatch(AuthActions.Logout());
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
+  });
+
+  test('still counts in a tab that was open before, if the identity server missed it', async () => {
+    await start();
+    app.storage.set(syncStorageKey, { 'auth.userLoggedOut': true });
     expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
   });
 
@@ -577,6 +611,17 @@ describe('inside the shell', () => {
     await eventually(() => expect(authState().isLoggedIn).toBe(false));
     expect(ask).toHaveBeenCalledExactlyOnceWith(expect.stringMatching('renew your session'), 'OK', 'Cancel');
     expect(app.alerts).toEqual([]);
+  });
+
+  test('after a refused sign-in, the next one asks for a password, even if the app is started again', async () => {
+    await start({ shell: {}, providers: [{ provide: appSenderName, useValue: SenderName.ZUV_AUTH_FLOW }] });
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
+    const { request } = await app.request(EXCHANGE);
+    request.flush({ title: 'AccountOnHold' }, { status: 403, statusText: 'Forbidden' });
+    await eventually(() => expect(app.userData(TOKENS).value).toMatchObject({ accessToken: null }));
+    await start({ shell: { [TOKENS]: app.userData(TOKENS).value } });
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
   });
 
   test('a refused refresh token isn’t kept for the next unlock', async () => {

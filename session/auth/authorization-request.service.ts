@@ -7,6 +7,7 @@ import {
   pageWindow,
   runningInLumeno,
 } from '@frame/contracts';
+import { StateSyncService } from '@frame/state';
 import { Store } from '@ngrx/store';
 import { firstValueFrom } from 'rxjs';
 import { SignInProblem } from './auth-constants';
@@ -23,6 +24,7 @@ interface AuthorizationRequest {
   challenge: string;
   state: string | null;
   redirectUri: string;
+  isPasswordDue: boolean;
 }
 
 /** Asks the company's identity server to sign the user in, and to return to the app with a code. */
@@ -34,6 +36,7 @@ export class AuthorizationRequestService {
   private readonly currentTenant$ = inject(currentTenant$);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject(pageWindow);
+  private readonly stateSync = inject(StateSyncService);
   private readonly store = inject(Store);
   private readonly userLoggedOut = this.store.selectSignal(authFeature.selectUserLoggedOut);
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
@@ -53,17 +56,19 @@ export class AuthorizationRequestService {
     const redirectUri = isOnPhone
       ? appReturnAddress(this.appScheme, isAuthN ? 'authn-callback' : 'oauth-callback')
       : origin + pathname;
+    const isPasswordDue = this.isReauthenticating() || (await this.hasSignedOut());
     const proof = await this.attempts.start({
       tenantId: tenant?.id ?? null,
       issuer: this.heldIssuer(),
       redirectUri,
+      isPasswordDue,
       withState: isAuthN,
     });
-    return { ...proof, redirectUri };
+    return { ...proof, redirectUri, isPasswordDue };
   }
 
   /** The identity server's address with the request in its query. */
-  async addressOf({ challenge, state, redirectUri }: AuthorizationRequest): Promise<string> {
+  async addressOf({ challenge, state, redirectUri, isPasswordDue }: AuthorizationRequest): Promise<string> {
     const address = new URL(await this.authorizationEndpoint(), this.page.location.href);
     if (!/^https?:$/.test(address.protocol)) throw new Error('The identity server has no web address.');
     const hint = this.isReauthenticating() && this.userName();
@@ -76,8 +81,8 @@ export class AuthorizationRequestService {
       code_challenge_method: 'S256',
       ...(state && { state }),
       ...(hint && { login_hint: hint }),
-      // Makes the server ask for the password again, even if it still has a session.
-      ...((this.isReauthenticating() || (await this.hasSignedOut())) && { prompt: 'login' }),
+      // Users could remove `prompt` from this address. Because of `max_age`, the id token tells whether they have.
+      ...(isPasswordDue && { prompt: 'login', max_age: '0' }),
     };
     for (const [name, value] of Object.entries(query)) address.searchParams.set(name, value);
     return address.href;
@@ -96,8 +101,12 @@ export class AuthorizationRequestService {
 
   /** After a sign-out the server may still have a session, if it couldn't be reached. */
   private async hasSignedOut(): Promise<boolean> {
-    if (!this.runningInLumeno) return this.userLoggedOut();
-    // The user may have signed out in another web view.
+    if (this.userLoggedOut()) return true;
+    // The user may have signed out in another tab, or in another web view.
+    if (!this.runningInLumeno) {
+      const forAllTabs = await firstValueFrom(this.stateSync.fetchState());
+      return forAllTabs['auth.userLoggedOut'] === true;
+    }
     const stored = await firstValueFrom(this.lumenoTokens.read()).catch(() => null);
     return stored !== null && !hasValue(stored.accessToken);
   }

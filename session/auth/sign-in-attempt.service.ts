@@ -14,6 +14,8 @@ export interface SignInAttempt {
   /** The issuer in the company's discovery document, or null if that wasn't loaded. */
   issuer: string | null;
   redirectUri: string;
+  /** The user must enter their password, even if the identity server still has a session. */
+  isPasswordDue: boolean;
   startedAt: number;
 }
 
@@ -31,15 +33,17 @@ export class SignInAttemptService {
   }
 
   /** Starts a sign-in, which replaces any earlier one. Returns the challenge for the server. */
-  async start(attempt: Pick<SignInAttempt, 'tenantId' | 'issuer' | 'redirectUri'> & { withState: boolean }): Promise<{
+  async start({
+    withState,
+    ...attempt
+  }: Pick<SignInAttempt, 'tenantId' | 'issuer' | 'redirectUri' | 'isPasswordDue'> & { withState: boolean }): Promise<{
     challenge: string;
     state: string | null;
   }> {
-    const { tenantId, issuer, redirectUri, withState } = attempt;
     const verifier = this.randomText();
     const state = withState ? this.randomText() : null;
     const digest = await this.page.crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier));
-    const started: SignInAttempt = { tenantId, verifier, state, issuer, redirectUri, startedAt: Date.now() };
+    const started: SignInAttempt = { ...attempt, verifier, state, startedAt: Date.now() };
     await this.storage.set(STORAGE_KEY, started);
     return { challenge: base64Url(new Uint8Array(digest)), state };
   }

@@ -56,7 +56,8 @@ const seconds = () => Math.floor(Date.now() / 1000);
 
 /** A token like those of the servers, without a valid signature. */
 export function token(claims: object = {}, lifetime = 1200): string {
-  const payload = { sub: 'eeid-1', username: 'ida', iat: seconds(), exp: seconds() + lifetime, ...claims };
+  const now = seconds();
+  const payload = { sub: 'eeid-1', username: 'ida', iat: now, auth_time: now, exp: now + lifetime, ...claims };
   const part = (value: object) => btoa(JSON.stringify(value)).replace(/\+/g, '-').replace(/\//g, '_').replace(/=/g, '');
   return `${part({ alg: 'RS256' })}.${part(payload)}.signature`;
 }
