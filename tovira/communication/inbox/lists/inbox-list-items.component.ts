@@ -6,8 +6,8 @@ import { injectPersonIdOf } from '../../person-ids';
 const ROW_STYLES = `
   :host { display: block; }
   pla-status { margin-top: var(--zuv_ref_spacing_04); }
-  .first-line { display: flex; flex-wrap: wrap; justify-content: space-between; column-gap: var(--zuv_ref_spacing_08); }
-  .when { color: var(--pla-quiet); font-size: 0.875rem; white-space: nowrap; }
+  .first-line { display: flex; flex-wrap: wrap; column-gap: var(--zuv_ref_spacing_08); }
+  .when { margin-inline-start: auto; color: var(--pla-quiet); font-size: 0.875rem; white-space: nowrap; }
   .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
   .what { -webkit-line-clamp: 4; }
   .sign { display: grid; flex: none; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
