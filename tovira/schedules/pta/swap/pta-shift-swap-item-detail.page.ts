@@ -42,6 +42,7 @@ const labelOf = ({ workflowNode }: PtaShiftSwap, kind: PtaShiftSwapDecisionKind)
   selector: 'pta-shift-swap-item-detail-page',
   imports: [FooterButtonsComponent, PlaSharedModule, PtaTimeRangePipe],
   templateUrl: './pta-shift-swap-item-detail.page.html',
+  styles: '.comments { white-space: pre-line; }',
 })
 export class PtaShiftSwapItemDetailPage {
   private readonly store = inject(Store);
