@@ -1,7 +1,6 @@
 import { computed, inject } from '@angular/core';
 import { isCurrent } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
-import { FormOpener } from '@tovira/ui';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import type { VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
 import { selectCurrentTaPersonaId } from '../../vaq/personas/vaq-personas.slice';
@@ -39,13 +38,4 @@ export function injectPunching() {
     /** The action that a form sends. */
     transferTo: (lmMap: VaqLaborMetricMap) => punchOf('TRANSFER', lmMap),
   };
-}
-
-/** Opens the form in which employees choose what their time is booked on. */
-export function injectTransferForm() {
-  const forms = inject(FormOpener);
-  return () =>
-    forms.open(() =>
-      import('./vaq-time-clock-transfer-form.component').then(file => file.VaqTimeClockTransferFormComponent),
-    );
 }

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
-import { DecisionsDirective, PlaSharedModule } from '@tovira/ui';
+import { DecisionsDirective, FormOpener, PlaSharedModule } from '@tovira/ui';
 import { CheckingChangeComponent } from '../../pages/checking-change.component';
 import { PageLoads } from '../../pages/page-loads';
 import { getCurrentTaPersona, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { injectCurrentTime } from '../current-time';
-import { injectPunching, injectTransferForm } from './vaq-punching';
+import { injectPunching } from './vaq-punching';
 import type { VaqPunchButton } from './vaq-time-clock-api';
 import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
 import { getVaqSortedFilteredPunches, selectVaqTimeClockState } from './vaq-time-clock.slice';
@@ -20,6 +20,15 @@ const STATUS_KEYS: Partial<Record<VaqPunchButton['code'], string>> = {
   PUNCH: 'vaq.ta.page.employee.punchClock.status.punched',
 };
 const DAY = 86_400_000;
+
+/** Opens the form in which employees choose what their time is booked on. */
+export function injectTransferForm() {
+  const forms = inject(FormOpener);
+  return () =>
+    forms.open(() =>
+      import('./vaq-time-clock-transfer-form.component').then(file => file.VaqTimeClockTransferFormComponent),
+    );
+}
 
 /** The time at the place of work, what the employee is doing, and the punch buttons. */
 @Component({

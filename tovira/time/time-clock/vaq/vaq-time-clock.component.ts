@@ -7,8 +7,7 @@ import { RequireLocationComponent } from '../../geolocation/require-location.com
 import { watchLocation } from '../../geolocation/watch-location';
 import { PageLoads } from '../../pages/page-loads';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
-import { injectTransferForm } from './vaq-punching';
-import { VaqTimeClockDisplayHeaderComponent } from './vaq-time-clock-display-header.component';
+import { VaqTimeClockDisplayHeaderComponent, injectTransferForm } from './vaq-time-clock-display-header.component';
 import { VaqTimeClockRecentActivityListSummaryComponent } from './vaq-time-clock-recent-activity';
 import {
   getVaqTimeClockGeofenceEnforcementData,
