@@ -46,8 +46,10 @@ export class JobSalaryRules {
     const others: Entries = { ...this.entries(), [name]: undefined };
     // The new rate and the raise in percent replace each other.
     if (name === 'rate' || name === 'percent') others.rate = others.percent = undefined;
-    // If a job with pay scales has switched the salary part on, it stays on.
-    if (name === 'job' && shown.formToggle) others.formToggle = { value: true, shown };
+    // If a job with pay scales has switched the salary part on, it stays on. So does a part in which the user has entered
+    // the pay for other hours.
+    const keepsPay = name === 'scheduledHours' && (others.rate || others.percent);
+    if ((name === 'job' || keepsPay) && shown.formToggle) others.formToggle = { value: true, shown };
     this.entries.set(others);
     // If the user has changed the field back, there is nothing to keep.
     if (!haveSameContents(entered, this.values()[name])) this.entries.set({ ...others, [name]: { value, shown } });
@@ -78,8 +80,10 @@ export class JobSalaryRules {
       (this.payroll().currencyCode !== this.terms().currencyCode ||
         (!!this.job()?.payScalesCodes?.length && !this.isOwnJob()) ||
         // Without scheduled hours, an annual salary can't be converted to an hourly rate. With half the hours, that rate
-        // doubles, which the user has to see.
-        (!!this.newFrequency() && (!this.terms().rates?.[this.newFrequency()!] || !this.hasSameSchedule()))),
+        // doubles, which the user has to see and can change, unless a pay step sets it.
+        (!!this.newFrequency() &&
+          (!this.terms().rates?.[this.newFrequency()!] ||
+            (!this.hasSameSchedule() && !this.selectedPayScales().length)))),
   );
   private readonly job = computed(() => {
     const entry = this.changesJob() && this.entries().job;
@@ -324,11 +328,8 @@ export class JobSalaryRules {
     const { rates, frequency, currencyCode = null, payScaleCode = null, stepNo = null } = this.terms();
     const own = { rate: frequency && rates?.[frequency], frequency, currencyCode, payScaleCode, stepNo };
     const [{ payScales, payScalesStepDetails, ...entered }, pay] = [this.values(), this.newPay()];
-    // If the hours change together with the pay type, the server gets the rate that the form shows.
-    const isNewRate = !!this.newFrequency() && !this.hasSameSchedule() && !this.selectedPayScales().length;
     // The same pay in another frequency isn't a change.
     const isSamePay =
-      !isNewRate &&
       !this.isPaidByStep() &&
       (!pay?.frequency ||
         (pay.rate === this.initialPay().rates[pay.frequency] &&

@@ -465,7 +465,7 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     expect(editor.toRequest()).toMatchObject({ job: { salaryOrHourlyCode: 'H' }, salary: pay(32, 'hourly') });
   });
 
-  test('after a change from salaried to hourly with half the hours, the form shows and sends the doubled rate', () => {
+  test('after a change from salaried to hourly with half the hours, the form shows the doubled rate', () => {
     const { editor, formToggle, rate, percent, scheduledHours } = edit({
       jobInfo: { payType: 'S', salaryOrHourlyCode: { code: 'S', description: 'Salaried' } },
       rates: { ...salary, hourly: 28.8462 },
@@ -473,11 +473,14 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     editor.form.controls.job.controls.hourlySalaried.setValue('H');
     scheduledHours.setValue(40);
     expect([formToggle.value, rate.value, percent.value]).toEqual([true, 57.6923, expect.closeTo(100, 2)]);
-    expect(editor.toRequest()?.salary).toEqual(pay(57.6923, 'hourly'));
-    percent.setValue(0);
-    expect(editor.toRequest()?.salary).toEqual(pay(28.8462, 'hourly'));
     scheduledHours.setValue(80);
     expect(formToggle.value).toBe(false);
+
+    scheduledHours.setValue(40);
+    rate.setValue(32);
+    scheduledHours.setValue(80);
+    expect([formToggle.value, formToggle.enabled]).toEqual([true, true]);
+    expect(editor.toRequest()?.salary).toEqual(pay(32, 'hourly'));
   });
 
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
