@@ -30,12 +30,13 @@ export function animateExpand(container: HTMLElement, animate: boolean, done: ()
   afterHeightTransition(container, finish);
 }
 
-/** Closes a container over its own height transition. Nothing inside a closed container can take the focus. */
-export function animateCollapse(container: HTMLElement, done: () => void): void {
+/** The reverse of `animateExpand`. Nothing inside a closed container can take the focus. */
+export function animateCollapse(container: HTMLElement, done: () => void, animate = true): void {
   const { style } = container;
   // A transition needs a length to start from, and the layout to have seen it.
   style.height = `${container.offsetHeight}px`;
-  container.getBoundingClientRect();
+  // Not `void container.offsetHeight`, which the minifier drops.
+  if (animate) container.getBoundingClientRect();
   style.height = '0px';
   afterHeightTransition(container, () => {
     style.visibility = 'hidden';

@@ -49,12 +49,12 @@ export class ZuvExpansionContent {
 
   /** With `force`, a running collapse is reversed. */
   @Method()
-  async collapse(force = false): Promise<void> {
+  async collapse(force = false, animate = true): Promise<void> {
     if (this.movement === 'collapsing') return force ? this.expand() : undefined;
     this.movement = 'collapsing';
     this.zuvExpansionContentIsCollapsing.emit();
     this.zuvExpansionContentWillTrigger.emit({ open: this.isOpened });
-    animateCollapse(this.container, () => this.finish(false));
+    animateCollapse(this.container, () => this.finish(false), animate);
   }
 
   @Method()

@@ -69,7 +69,8 @@ export class ZuvStep {
 
   @Method()
   async triggerContent(open: boolean, animate = true): Promise<void> {
-    await (open ? this.content.expand(false, animate) : this.content.collapse());
+    // Closing isn't animated: the page gets short at once, so the browser scrolls up to where the next step begins.
+    await (open ? this.content.expand(false, animate) : this.content.collapse(false, false));
   }
 
   @Method()

@@ -25,6 +25,15 @@ test('the next button completes a step, opens the next and takes the focus along
   ]);
 });
 
+test('the next button of a long step leads to the beginning of the next one', async () => {
+  const longStep = step('A').replace('<zuv-button', '<div style="height: 2000px"></div><zuv-button');
+  const { steps, expectOpen } = await setup(longStep.repeat(2));
+  await expectOpen(true, false);
+  await userEvent.click(inner(steps()[0], 'zuv-button'));
+  await expectOpen(false, true);
+  expect(steps()[1].getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+});
+
 test('clicks and arrow keys lead only to steps that were reached', async () => {
   const { stepper, steps, expectOpen } = await setup();
   await stepper.setStep(2);
