@@ -19,6 +19,10 @@ export class DrawerSignOut {
     return this.page.LumenoCommon;
   }
 
+  get isPending(): boolean {
+    return this.awaitedSignOuts > 0;
+  }
+
   async signout(page: Window, sender: string, userInitiated: boolean): Promise<void> {
     if (this.awaitedSignOuts) return;
     this.awaitedSignOuts = page.zuvHandlers.filter(name => hasStarted(page, name)).length;

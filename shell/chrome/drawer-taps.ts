@@ -33,7 +33,10 @@ export class DrawerTaps {
 
   private openEntry(entry: Element): void {
     const id = idOf(entry) ?? '';
-    if (id === SIGN_OUT_ID) return void this.signOut.signout(this.page, Webviews.NAVBAR, true);
+    if (id === SIGN_OUT_ID) {
+      this.view.leavesFor(id, true);
+      return void this.signOut.signout(this.page, Webviews.NAVBAR, true);
+    }
     const { lastTap } = this;
     this.lastTap = { id, time: Date.now() };
     if (id === lastTap.id && this.lastTap.time - lastTap.time < DOUBLE_TAP_TIME) return;

@@ -324,7 +324,6 @@ describe('a tap', () => {
     await openDrawer(['tov']);
     entry('tov.settings').click();
     entry('tov.help').click();
-    entry('tov.signout').click();
     await shell.run(400);
     expect(shell.sentActions('navigateForward').map(({ data }) => data)).toEqual([
       {
@@ -339,6 +338,10 @@ describe('a tap', () => {
     expect(selected()).toEqual(['tov.settings']);
     await answer(module('tov', item('tov.a')));
     expect(selected()).toEqual(['tov.settings']);
+    entry('tov.signout').click();
+    shell.hear('navigationComplete', { direction: 'forward', menu: { id: 'tov.LoginPage', url: '/' } });
+    expect(selected()).toEqual(['tov.signout']);
+    await shell.run(400);
     expect(shell.sentActions('signOut')).toMatchObject([{ data: { userInitiated: true } }]);
   });
 

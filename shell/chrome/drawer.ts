@@ -71,8 +71,9 @@ export class Drawer {
         return;
       case FireEvents.NAV_COMPLETE: {
         const { menu } = (message.data ?? {}) as { menu?: { id: string; url?: string } };
-        // Only pages have an address. Panels that slide over a page are reported, too.
-        if (menu?.url) this.view.select(menu.id);
+        // Only pages have an address. Panels that slide over a page are reported, too. During a sign-out, the product app
+        // opens its login page, but "Sign out" stays marked.
+        if (menu?.url && !this.signOut.isPending) this.view.select(menu.id);
         return;
       }
       case FireEvents.GET_USER_DATA_SUB_RESPONSE: {
