@@ -1,5 +1,5 @@
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
-import { type DirectDeposit, DirectDepositAllocationType } from './direct-deposit-api';
+import { type DirectDeposit, DirectDepositAllocationType, type DirectDepositDetails } from './direct-deposit-api';
 
 export interface DirectDepositTypeOption {
   id: DirectDepositAllocationType;
@@ -18,14 +18,17 @@ export const BANK_NUMBERS = {
   CAN: { routingNumber: /^\d{5}$/, institutionNumber: /^\d{3}$/, accountNumber: /^\d{5,12}$/ },
 };
 
+/** All details but the nickname. */
+type BankField = Exclude<keyof DirectDepositDetails, 'description'>;
+
 /** What belongs together: nobody's pay may go to one bank with the account number of another. */
-export const BANK_FIELDS = [
-  'bankName',
-  'accountType',
-  'routingNumber',
-  'institutionNumber',
-  'accountNumber',
-] as const satisfies (keyof DirectDeposit)[];
+export const BANK_FIELDS = Object.keys({
+  bankName: true,
+  accountType: true,
+  routingNumber: true,
+  institutionNumber: true,
+  accountNumber: true,
+} satisfies Record<BankField, true>) as BankField[];
 
 /** How messages name an account. */
 export const nameOf = ({ description, accountNumber }: Pick<DirectDeposit, 'description' | 'accountNumber'>) =>

@@ -24,7 +24,7 @@ const HELP: Record<DirectDepositBankInfoType, string> = {
 };
 
 /** The numbers that identify a bank, by country. */
-const BANK_FIELDS = {
+const ROUTING_FIELDS = {
   USA: [
     {
       name: 'routingNumber',
@@ -78,7 +78,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
 
   protected readonly bankIconType = DirectDepositBankInfoType;
   protected readonly isInCanada = computed(() => this.countryCode() === 'CAN');
-  protected readonly bankFields = computed(() => BANK_FIELDS[this.isInCanada() ? 'CAN' : 'USA']);
+  protected readonly routingFields = computed(() => ROUTING_FIELDS[this.isInCanada() ? 'CAN' : 'USA']);
   protected readonly isPaypalWalletType = computed(
     () => this.directDeposit()?.paymentApp === DirectDepositPaymentApp.PayPal,
   );
