@@ -16,7 +16,7 @@ export default {
     'vitest-apps.config.mts',
     // `npm run dev` builds it in place of the areas that were not chosen.
     'dev/tovira/left-out.area.ts',
-    // Only code outside this repository may import these files, or all that they export.
+    // Code outside this repository may use these files, too, and all that they export.
     'web-components/tembra/{utils,overlays/manager}/index.ts',
     'tovira/**/*.module{,s}.ts',
     'tovira/core/{http/error-dialog.service,root/app-gesture.config}.ts',

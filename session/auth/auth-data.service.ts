@@ -103,7 +103,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectIsLoggedIn);
   }
 
-  /** Whether the user has signed out. @public */
+  /** Whether the user has signed out, or the server has refused their sign-in. @public */
   getUserLoggedOut() {
     return this.store.select(authFeature.selectUserLoggedOut);
   }

@@ -88,7 +88,7 @@ export const routes = pageRoutes<typeof timePages>({
   TimeClockPunchDetailPage: { loadComponent: () => ptmClockPages().then(file => file.TimeClockPunchDetailPage) },
 });
 
-// Not in `timePages`: its pages are the features in the workforce product's menu.
+// Not in the registry: its pages are the features in the workforce product's menu.
 routes.push({
   path: 'pzr/:symbolicId',
   data: { pageId: 'PzrAppContainerPage' },

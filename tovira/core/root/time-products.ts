@@ -6,7 +6,7 @@ import type { FeatureFlagId } from '@frame/feature-flags';
  *
  * - time off: the one chosen on the hub, with vaq next to it
  * - timesheets: pta, or else vaq and ptm together
- * - the other pages: the first in this list
+ * - clock and schedules: the first in `time-clock-views.ts` and `schedule-views.ts`
  *
  * The flags that show a page in menus and search are in its registry entry, as for every page.
  */
