@@ -1,10 +1,10 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { LoggerService, apiBaseUrl$, isLoggedIn$ } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { of } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import { BusinessIntelligenceService } from './business-intelligence.service';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
@@ -13,20 +13,31 @@ const browser = { reserveWindow: vi.fn(() => reserved) };
 const alerts = { create: vi.fn(async () => ({ present: async () => undefined })) };
 const address = 'https://gateway.example/api/v1/cognos/ssourl';
 
-test('two quick taps sign on once, and after a failure the user sees an error and can try again', async () => {
+function start() {
+  const isLoggedIn = new BehaviorSubject(true);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: apiBaseUrl$, useValue: of('https://gateway.example/') },
+      { provide: isLoggedIn$, useValue: isLoggedIn },
       { provide: OpenUrlWindowService, useValue: browser },
       { provide: AlertController, useValue: alerts },
       { provide: LoggerService, useValue: { error: vi.fn() } },
       { provide: TranslationService, useValue: { instant: (key: string) => `${key}<br/><br/>Try again` } },
     ],
   });
-  const reporting = TestBed.inject(BusinessIntelligenceService);
-  const server = TestBed.inject(HttpTestingController);
+  return {
+    reporting: TestBed.inject(BusinessIntelligenceService),
+    server: TestBed.inject(HttpTestingController),
+    isLoggedIn,
+  };
+}
+
+beforeEach(() => void vi.clearAllMocks());
+
+test('two quick taps sign on once, and after a failure the user sees an error and can try again', async () => {
+  const { reporting, server } = start();
 
   reporting.navigateToReporting();
   reporting.navigateToReporting();
@@ -48,4 +59,18 @@ test('two quick taps sign on once, and after a failure the user sees an error an
   reporting.navigateToReporting();
   server.expectOne(address).flush({ ssoUrl: 'https://reports.example/?t=1' });
   expect(reserved.show).toHaveBeenCalledExactlyOnceWith('https://reports.example/?t=1');
+});
+
+test.each([
+  ['an address', { ssoUrl: 'https://reports.example/?t=1' }],
+  ['a failure', null],
+])('after a sign-out, %s that comes late opens nothing', (_answer, answer) => {
+  const { reporting, server, isLoggedIn } = start();
+  reporting.navigateToReporting();
+  isLoggedIn.next(false);
+  server.expectOne(address).flush(answer);
+  expect(reserved.show).not.toHaveBeenCalled();
+  expect(reserved.close).toHaveBeenCalledOnce();
+  expect(alerts.create).not.toHaveBeenCalled();
+  expect(reporting.navigating).toBe(false);
 });

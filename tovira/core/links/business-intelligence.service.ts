@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService } from '@frame/contracts';
+import { LoggerService, isLoggedIn$ } from '@frame/contracts';
 import { GatewayClient, isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { catchError, map, of } from 'rxjs';
+import { catchError, map, of, withLatestFrom } from 'rxjs';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
 /** Signs the user on to the company's reporting site, which opens outside the app. */
@@ -11,6 +11,7 @@ import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service'
 export class BusinessIntelligenceService {
   private readonly alertController = inject(AlertController);
   private readonly gateway = inject(GatewayClient);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly openUrl = inject(OpenUrlWindowService);
   private readonly logger = inject(LoggerService);
   private readonly translation = inject(TranslationService);
@@ -30,9 +31,14 @@ export class BusinessIntelligenceService {
           this.logger.error('BI Service: Error retrieving SSO Url ', { error });
           return of(null);
         }),
+        withLatestFrom(this.isLoggedIn$),
       )
-      .subscribe(ssoUrl => {
-        if (isWebAddress(ssoUrl)) {
+      .subscribe(([ssoUrl, isLoggedIn]) => {
+        if (!isLoggedIn) {
+          // The site would open signed on as the user who has signed out.
+          reserved.close();
+          this.navigating = false;
+        } else if (isWebAddress(ssoUrl)) {
           void reserved.show(ssoUrl);
           this.navigating = false;
         } else {
