@@ -1,7 +1,9 @@
+import { AuthActions } from '@frame/contracts';
 import { isoDay } from '@tovira/ui';
 import { Reply, refusal, startApp, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom, type Observable } from 'rxjs';
 import {
+  AllPositionsApiService,
   AllPositionsFacade,
   BusinessStructureListService,
   BusinessStructureService,
@@ -230,6 +232,18 @@ test('a failed GET is retried, logged once and passed on', async () => {
     app.logger.lines('info').filter(line => line === 'PositionsApiService.getAllJobs(): Retrying request.'),
   ).toHaveLength(3);
   expect(app.logger.lines('warn')).toContain('PositionsApiService.getAllJobs() failed.');
+});
+
+test('a file that arrives after a sign-out is dropped', async () => {
+  const app = await start();
+  const { opened, open } = gate();
+  app.server.on('GET', PositionPath.download, () => opened.then(() => new Blob(['Zoë Marchetti'])));
+  const file$ = app.get(AllPositionsApiService).downloadAndExportAllPositionsData(QUERY, false);
+  const file = firstValueFrom(file$, { defaultValue: 'none' });
+  await vi.waitFor(() => expect(app.server.requests('GET', PositionPath.download)).toHaveLength(1));
+  app.store.dispatch(AuthActions.Logout());
+  open();
+  expect(await file).toBe('none');
 });
 
 test("texts are merged by locale, and the tenant's locale and the default one always have an entry", () => {

@@ -1,10 +1,11 @@
 import type { HttpErrorResponse, HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { AuthActions, LoggerService, apiBaseUrl$ } from '@frame/contracts';
 import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { Actions, ofType } from '@ngrx/effects';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import type { SecondTries } from '@tovira/core/http/second-tries';
-import { catchError, filter, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
+import { catchError, filter, map, of, switchMap, take, takeUntil, tap, throwError, type Observable } from 'rxjs';
 
 interface Call extends Omit<GatewayRequest, 'retry'> {
   /** Set this for a POST that changes nothing, so that it is repeated like a GET. */
@@ -39,6 +40,7 @@ function withTypes<T>(value: T, key = ''): T {
 export abstract class StructureClient {
   private readonly gateway = inject(GatewayClient);
   private readonly logger = inject(LoggerService);
+  private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   readonly baseUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
 
   protected get<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
@@ -69,8 +71,9 @@ export abstract class StructureClient {
     );
   }
 
+  /** Completes without a file if the user signs out: on a phone, it would open above the sign-in page. */
   protected getFile(operation: string, path: GatewayPath, call?: Call): Observable<Blob> {
-    return this.get(operation, path, { ...call, responseType: 'blob' });
+    return this.get<Blob>(operation, path, { ...call, responseType: 'blob' }).pipe(takeUntil(this.signedOut$));
   }
 
   /** The response to a change may have no body. */
