@@ -44,15 +44,22 @@ export class JobSalaryRules {
     // Levels that the user hasn't changed are still those of the chosen day.
     const value = name === 'orgLevels' ? (changesOf(this.own().orgLevels, entered as object) as Values[Name]) : entered;
     const others: Entries = { ...this.entries(), [name]: undefined };
-    // The new rate and the raise in percent replace each other.
-    if (name === 'rate' || name === 'percent') others.rate = others.percent = undefined;
-    // If a job with pay scales has switched the salary part on, it stays on. So does a part in which the user has entered
-    // the pay for other hours.
-    const keepsPay = name === 'scheduledHours' && (others.rate || others.percent);
-    if ((name === 'job' || keepsPay) && shown.formToggle) others.formToggle = { value: true, shown };
+    const isPay = name === 'rate' || name === 'percent';
+    if (isPay) {
+      // The new rate and the raise in percent replace each other.
+      others.rate = others.percent = undefined;
+      // Users who had switched the salary part off before want it again.
+      if (!others.formToggle?.value) others.formToggle = undefined;
+    }
+    // If a job with pay scales has switched the salary part on, it stays on.
+    if (name === 'job' && this.job()?.payScalesCodes?.length && shown.formToggle)
+      others.formToggle = { value: true, shown };
     this.entries.set(others);
+    // The salary part doesn't close while the user types in it: "0" may become "0.5".
+    const wouldClose = isPay && shown.formToggle && !this.isToggled();
     // If the user has changed the field back, there is nothing to keep.
-    if (!haveSameContents(entered, this.values()[name])) this.entries.set({ ...others, [name]: { value, shown } });
+    if (name === 'formToggle' || wouldClose || !haveSameContents(entered, this.values()[name]))
+      this.entries.set({ ...others, [name]: { value, shown } });
   }
 
   // Which day?
@@ -71,8 +78,15 @@ export class JobSalaryRules {
   readonly changesJob = computed(() => this.initialState === JobSalaryFormState.Job || this.isToggled());
   readonly changesSalary = computed(() => this.initialState === JobSalaryFormState.Salary || this.isToggled());
   private readonly isToggled = computed(
-    (): boolean => (this.toggleIsVisible && this.needsSalary()) || !!this.entries().formToggle?.value,
+    (): boolean =>
+      (this.toggleIsVisible && this.needsSalary()) || (this.entries().formToggle?.value ?? this.hasPayForNewType()),
   );
+  /** Whether the user has chosen another pay type, and entered the rate or the raise for it. */
+  private readonly hasPayForNewType = computed(() => {
+    const { hourlySalaried: payType, rate, percent } = this.entries();
+    const isForJob = this.initialState === JobSalaryFormState.Job;
+    return isForJob && !!payType && (rate ?? percent)?.shown.hourlySalaried === payType.value;
+  });
   /** In another currency or on another pay scale, the old pay means nothing. */
   private readonly needsSalary = computed(
     () =>

@@ -97,6 +97,7 @@ function edit({ jobInfo, rates, history = [], payScales = [scale] }: Person = {}
   return {
     editor,
     formToggle,
+    hourlySalaried: job.controls.hourlySalaried,
     ...reason.controls,
     ...salary.controls,
     ...payroll.controls,
@@ -481,6 +482,42 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     scheduledHours.setValue(80);
     expect([formToggle.value, formToggle.enabled]).toEqual([true, true]);
     expect(editor.toRequest()?.salary).toEqual(pay(32, 'hourly'));
+  });
+
+  test.each<[string, (form: Form) => void, JobTerms['salary'] | object | undefined]>([
+    ['the old pay type', form => form.hourlySalaried.setValue('S'), undefined],
+    ['the salary switched off', form => form.formToggle.setValue(false), undefined],
+    [
+      'the salary switched off and on again, and the old pay type',
+      form => {
+        form.formToggle.setValue(false);
+        form.formToggle.setValue(true);
+        form.hourlySalaried.setValue('S');
+      },
+      pay(32, 'hourly'),
+    ],
+    [
+      'the salary switched off, and another rate for fewer hours again',
+      form => {
+        form.formToggle.setValue(false);
+        form.scheduledHours.setValue(40);
+        form.rate.setValue(33);
+        form.scheduledHours.setValue(80);
+      },
+      pay(33, 'hourly'),
+    ],
+    ['a raise that begins with 0', form => form.percent.setValue(0), {}],
+  ])('after an hourly rate for fewer hours, and the old hours: %s', (_, change, sent) => {
+    const form = edit({
+      jobInfo: { payType: 'S', salaryOrHourlyCode: { code: 'S', description: 'Salaried' } },
+      rates: { ...salary, hourly: 28.8462 },
+    });
+    form.hourlySalaried.setValue('H');
+    form.scheduledHours.setValue(40);
+    form.rate.setValue(32);
+    form.scheduledHours.setValue(80);
+    change(form);
+    expect(form.editor.toRequest()?.salary).toEqual(sent);
   });
 
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
