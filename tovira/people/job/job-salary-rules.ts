@@ -93,11 +93,11 @@ export class JobSalaryRules {
       this.initialState === JobSalaryFormState.Job &&
       (this.payroll().currencyCode !== this.terms().currencyCode ||
         (!!this.job()?.payScalesCodes?.length && !this.isOwnJob()) ||
-        // Without scheduled hours, an annual salary can't be converted to an hourly rate. With half the hours, that rate
-        // doubles, which the user has to see and can change, unless a pay step sets it.
+        // Without scheduled hours, an annual salary can't be converted to an hourly rate. If the user enters half the
+        // hours, that rate doubles, which they have to see and can change, unless a pay step sets it.
         (!!this.newFrequency() &&
           (!this.terms().rates?.[this.newFrequency()!] ||
-            (!this.hasSameSchedule() && !this.selectedPayScales().length)))),
+            (!!this.entries().scheduledHours && !this.hasSameSchedule() && !this.selectedPayScales().length)))),
   );
   private readonly job = computed(() => {
     const entry = this.changesJob() && this.entries().job;
