@@ -231,7 +231,7 @@ export class JobSalaryRules {
     this.selectedPayScales().length ? {} : this.entries(),
   );
   /** That of the pay type, if the user has chosen another one. */
-  private readonly newFrequency = computed(() => {
+  readonly newFrequency = computed(() => {
     const payType = this.changesJob() && this.entries().hourlySalaried;
     return payType ? frequencyOf(payType.value) : null;
   });

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PAY_FREQUENCY_TEXTS } from '../code-texts';
+import { RateFrequency } from './job-api';
 import { codeChoice } from './job-salary-form';
 import type { JobSalaryEditor } from './job-salary-editor';
 
@@ -28,6 +29,11 @@ import type { JobSalaryEditor } from './job-salary-editor';
       </pla-form-item>
       <div class="pla-columns">
         @let payroll = editor().rules.payroll();
+        @if (hourlyRate(); as rate) {
+          <pla-detail [label]="'pellora.HourlyRate' | translate">{{
+            rate | plaCurrency: payroll.currencyCode : null : null : 4 | async
+          }}</pla-detail>
+        }
         @if (payroll.currencyCode) {
           <pla-detail [label]="'pellora.PayCurrency' | translate">{{ payroll.currencyCode }}</pla-detail>
         }
@@ -43,6 +49,11 @@ export class PayrollFormComponent {
 
   protected readonly payrollForm = computed(() => this.editor().form.controls.payroll);
   protected readonly payGroupConfig = computed(() => codeChoice(this.editor().data.payGroups));
+  /** Follows from the hours. While they are typed on a phone, the salary part is out of view. */
+  protected readonly hourlyRate = computed(() => {
+    const { disabled, newFrequency, rates } = this.editor().rules;
+    return disabled().formToggle && newFrequency() === RateFrequency.HOURLY && rates()?.hourly;
+  });
   /** A translation key, or the company's own name. */
   protected readonly payFrequency = computed(() => {
     const { payPeriodCode: code } = this.editor().rules.payroll();
