@@ -48,9 +48,12 @@ export class HubLinksService {
     );
   }
 
-  /** The history page's flag is for the user's own history. For a direct report, the link's flag decides. */
+  /**
+   * The personal page's flag is for the profiles of colleagues, and the history page's flag is for the user's own
+   * history. For everybody else, only the link's flags decide.
+   */
   private isPageEnabled({ destination: { page } }: HubLink, { isMyself }: HubPerson): Observable<boolean> {
-    return page === 'EmploymentHistoryPage' && !isMyself ? of(true) : this.pages.isPageEnabled(page);
+    return page === (isMyself ? 'PersonalPage' : 'EmploymentHistoryPage') ? of(true) : this.pages.isPageEnabled(page);
   }
 
   private recordLinks({ profile: { id, terminationInfo }, isMyself, viewMode }: HubPerson): HubLink[] {

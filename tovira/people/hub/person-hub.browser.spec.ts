@@ -76,6 +76,11 @@ test('a manager does not see the hub of a mere colleague when checking their rol
   await app.shows('Employment information');
 });
 
+test('users reach their own personal information if the profiles of colleagues are closed', async () => {
+  const app = await openPage('person/myself', { area, flags: ['CORE_MYSELF_PROFILE_VIEW'] });
+  await app.shows('Personal information');
+});
+
 test('until a person has loaded, the only spinner is where their name will be, so that nothing moves', async () => {
   const { app } = await setup('person');
   let answer!: (profile: object) => void;
