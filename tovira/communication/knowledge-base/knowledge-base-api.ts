@@ -156,9 +156,9 @@ export interface RequestForm {
 
 export const isTextField = ({ type_id }: FormField) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH;
 
-/** Whether a default form requires an answer that isn't a text. */
-export const needsFullForm = ({ form_definition: { fields = [] } }: RequestForm): boolean =>
-  fields.some(field => field.required && !isTextField(field));
+/** Whether a default form requires an answer that isn't a text, or has questions that depend on other answers. */
+export const needsFullForm = ({ form_definition: { fields = [], conditions } }: RequestForm): boolean =>
+  !!conditions?.length || fields.some(field => field.required && !isTextField(field));
 
 export interface FieldAnswer {
   field_id: string;

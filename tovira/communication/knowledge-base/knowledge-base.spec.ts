@@ -323,8 +323,14 @@ test('another category has its own default form, which keeps what the user has t
     leave: [question, { ...question, slug: 'firstDay', required: true }],
     pay: [question, { ...question, slug: 'month' }],
     workplace: [question, { ...field(FieldType.DROPDOWN, []), required: true }],
+    policies: [question, { ...question, slug: 'which', required: true }],
   };
-  const formOf = (id: string) => ({ id, name: id, form_definition: { fields: fields[id] } });
+  const conditions = [{ field_id: 'which', depends_on: 'question', values: ['Other'] }];
+  const formOf = (id: string) => ({
+    id,
+    name: id,
+    form_definition: { fields: fields[id], ...(id === 'policies' && { conditions }) },
+  });
   app.server
     .on('GET', HrsdPath.forms, ({ query }: ReceivedRequest) => [formOf(query['categorySlug'])])
     .on('GET', HrsdPath.form, ({ params }: ReceivedRequest) => formOf(params['id']))
@@ -348,8 +354,10 @@ test('another category has its own default form, which keeps what the user has t
   expect(body).toMatchObject({ form_id: 'pay', category_slug: 'pay', form_data: [{ values: ['How much?'] }, {}] });
 
   const viewForm = vi.spyOn(app.get(HrsdNavigationService), 'viewForm').mockReturnValue();
-  category.setValue('workplace');
-  await vi.waitFor(() => expect(viewForm).toHaveBeenCalledWith(formOf('workplace'), 'workplace'));
+  for (const id of ['workplace', 'policies']) {
+    category.setValue(id);
+    await vi.waitFor(() => expect(viewForm).toHaveBeenCalledWith(formOf(id), id));
+  }
 });
 
 test('a file field has the file that was chosen last, and none after a refused upload', async () => {
