@@ -229,6 +229,17 @@ test('an item whose own link differs from the address that it was fetched from i
   await vi.waitFor(() => expect(app.url).toBe('/inbox'));
 });
 
+test('after “Own”, the request stays open and shows the next actions', async () => {
+  const { app } = await openItem();
+  await app.shows('Oak Lane');
+  const own: InboxAction = { ...link(`${ITEM_PATH}/actions/OWN`), code: 'OWN', name: 'Own' };
+  const actions = [{ ...ITEM.actions[0], name: 'Send back' }];
+  app.server.on('POST', `${ITEM_PATH}/actions/OWN`, { status: InboxStatus.Todo });
+  app.server.on('GET', ITEM_PATH, { ...ITEM, actions });
+  app.store.dispatch(SubmitInboxItemAction({ item: ITEM, action: own, comments: '' }));
+  await app.shows('Send back');
+});
+
 test('a late answer leaves the item open that the user has gone on to, which can be decided meanwhile', async () => {
   const { app, deny } = await openItem();
   const path = `${INBOX_ITEMS_PATH}/8`;

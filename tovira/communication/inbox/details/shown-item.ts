@@ -25,6 +25,9 @@ import {
 import { getInboxItemDetails, inboxFeature, selfHrefOf } from '../inbox.slice';
 import { injectPersonIdOf } from '../../person-ids';
 
+/** After these, the request still waits for the user's decision. */
+const LEAVE_UNDECIDED = [COMMENT_ACTION_CODE, 'OWN'];
+
 function decoded(text: string | null): string {
   try {
     return decodeURIComponent(text ?? '');
@@ -92,7 +95,7 @@ export class ShownInboxItem {
         takeUntilDestroyed(),
       )
       .subscribe(({ type, payload }) => {
-        const isDecided = type === InboxActionSucceeded.type && payload.action.code !== COMMENT_ACTION_CODE;
+        const isDecided = type === InboxActionSucceeded.type && !LEAVE_UNDECIDED.includes(payload.action.code);
         if (isDecided && this.page.isShown()) this.page.leave(this.listUrl());
         else this.reload();
       });
