@@ -68,7 +68,7 @@ export const playPta =
       .on(
         'GET',
         PtaPath.transactionTypes,
-        ['ON', 'OFF', 'JOB'].map((name, id) => ({ id, name, locName: name })),
+        ['ON', 'OFF', 'JOB', 'TRANSFER'].map((name, id) => ({ id, name, locName: name })),
       )
       .on('GET', PtaTimesheetPath.workSummaries, answerOf(days))
       .on(

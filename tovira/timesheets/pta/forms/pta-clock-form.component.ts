@@ -18,7 +18,6 @@ import moment from 'moment';
 import { DatedTimeComponent, punchDateOf } from '../../dated-time.component';
 import { PtaEntryForm } from './entry-form';
 
-const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
 const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
 
 /**
@@ -50,7 +49,7 @@ const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
             [config]="typeChoice()"
             [getConfigFn]="typeSelector" />
         </pla-form-item>
-        @if (hasData()) {
+        @if (dataField()) {
           <pla-form-item required>
             <pla-select
               formControlName="data"
@@ -76,7 +75,8 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     type: new FormControl<string | null>(null, Validators.required),
     data: new FormControl<string | null>({ value: null, disabled: true }, Validators.required),
   });
-  protected readonly hasData = signal(false);
+  /** The list from which the chosen type takes its data, such as the jobs. Other types have none. */
+  protected readonly dataField = signal<PtaLookupField | undefined>(undefined);
   /** With the stored type, even if it is no longer offered. */
   protected readonly typeChoice = computed(() => {
     const types = [...this.types()];
@@ -104,12 +104,10 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   };
 
   protected readonly dataSelector = () => {
-    const { type, data } = this.form.controls;
-    const entryField = Object.values(PtaLookupField).find(field => field.toUpperCase() === type.value?.toUpperCase());
-    if (!entryField) return { mode: SelectorMode.SINGLE_SELECT, options: [] };
+    const { data } = this.form.controls;
     return this.chooser({
       entryType: 'Clocks',
-      entryField,
+      entryField: this.dataField()!,
       workSummary: this.workSummary,
       selected: data.value,
       onChoice: code => data.setValue(code),
@@ -172,8 +170,11 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
 
   private followType(): void {
     const { type, data } = this.form.controls;
-    this.hasData.set(!!type.value && !TYPES_WITHOUT_DATA.includes(type.value.toUpperCase()));
+    const name = type.value?.toUpperCase();
+    this.dataField.set(Object.values(PtaLookupField).find(field => field.toUpperCase() === name));
     const isViewOnly = this.rights.maySee(DATA_ELEMENT) && !this.rights.mayAct(DATA_ELEMENT);
-    data.reset({ value: null, disabled: !this.hasData() || isViewOnly });
+    // Users who choose the stored type again don't lose data that they can't see.
+    const kept = (!this.dataField() && type.value === this.clock?.type.name && this.clock.data) || null;
+    data.reset({ value: kept, disabled: !this.dataField() || isViewOnly });
   }
 }

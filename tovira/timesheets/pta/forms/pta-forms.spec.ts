@@ -316,6 +316,16 @@ describe('a clock', () => {
     });
   });
 
+  test('needs no data if there is no list for its type, and keeps what it has', async () => {
+    const transfer = { ...clock(1), type: { id: 3, name: 'TRANSFER', locName: 'TRANSFER' } };
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: transfer });
+    form.form.patchValue({ type: 'ON' });
+    form.form.patchValue({ type: 'TRANSFER', time: at('05:00') });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({
+      clocks: [clock(0), { type: { name: 'TRANSFER' }, data: 'J1' }],
+    });
+  });
+
   const punched = { ...clock(2), type: { id: 0, name: 'OFF', locName: 'OFF' } };
   const newTime = { time: at('05:00') };
 
