@@ -19,6 +19,7 @@ export function injectLinkedGroups() {
   const groupsService = inject(PtmEmployeeGroupsService);
   const linkageSettings = store.selectSignal(selectGroupLinkageSettings);
   const checks = signal(0);
+  const emptyLists = signal<readonly string[]>([]);
   if (!linkageSettings()) store.dispatch(LoadGroupLinkageSettings());
 
   function loadGroupLinkage(settings: PtmGroupLinkageSettings | null, group: EntryGroup) {
@@ -28,11 +29,25 @@ export function injectLinkedGroups() {
     return option ? { primaryGroupNumber: primary.groupNumber, selectedPrimaryGroupOption: option.code } : undefined;
   }
 
+  /** Identifies the options that a group has with the present choice in its primary group. */
+  const listOf = (group: EntryGroup) =>
+    JSON.stringify([controlNameOf(group), loadGroupLinkage(linkageSettings(), group)]);
+
+  /** Nobody can choose a job in a department that has none, so it isn't required there. */
+  const isRequired = (group: EntryGroup) => !!group.defaultGroup && !emptyLists().includes(listOf(group));
+
+  async function optionsOf(vm: EntryViewModel, group: EntryGroup): Promise<PtmGroupOption[]> {
+    const list = listOf(group);
+    const options = await loadOptions(vm, group);
+    if (!options.length) emptyLists.update(lists => [...lists, list]);
+    return options;
+  }
+
   /**
    * The options that go with the choice in the primary group. If that request fails, all of them: the server checks the
    * entry anyway.
    */
-  async function optionsOf(vm: EntryViewModel, group: EntryGroup): Promise<PtmGroupOption[]> {
+  async function loadOptions(vm: EntryViewModel, group: EntryGroup): Promise<PtmGroupOption[]> {
     const link = loadGroupLinkage(linkageSettings(), group);
     const primary = entry.groupNumbered(link?.primaryGroupNumber);
     const chosen = primary?.options.find(({ code }) => code === link?.selectedPrimaryGroupOption);
@@ -60,5 +75,5 @@ export function injectLinkedGroups() {
   /** While this is true, the entry may have a job that isn't done in its department, so it can't be saved yet. */
   const isChecking = computed(() => checks() > 0);
 
-  return { optionsOf, dropUnfitOptions, isChecking };
+  return { optionsOf, dropUnfitOptions, isChecking, isRequired };
 }

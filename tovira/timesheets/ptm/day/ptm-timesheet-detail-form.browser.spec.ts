@@ -105,6 +105,18 @@ test('after a change of the department, an entry can’t be saved before its job
   expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
 });
 
+test('in a department without jobs, an entry is saved without one, and only once', async () => {
+  const app = await openMeeting(1);
+  app.server.on('POST', PtmPath.employeeGroups, { responses: [{ groupId: 3 }] });
+  await choose(app, 'detail-group2', 'Shipping');
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeEnabled();
+  await save.dblClick();
+  await expect
+    .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.groups))
+    .toEqual([{ 2: shipping.id, 5: 9 }]);
+});
+
 test('if the old department is chosen again while the jobs of another one are loading, the entry keeps its job', async () => {
   const app = await openMeeting(1);
   const loadJobs: ((answer: object) => void)[] = [];

@@ -191,7 +191,9 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       if (id && this.mayWriteNotes(vm)) this.send(SavePtmEntryNotes({ ...common, id, shown }));
       return;
     }
-    const missing = this.entry.groups().find(group => group.defaultGroup && !this.entry.optionIn(group));
+    const missing = this.entry
+      .groups()
+      .find(group => this.linkedGroups.isRequired(group) && !this.entry.optionIn(group));
     if (!missing) {
       const entered = this.entry.entered(vm);
       return this.send(SavePtmTimeEntry({ ...common, id, ...entered, shown: vm.isNew ? undefined : shown }));
