@@ -335,13 +335,13 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
-  test('ids may be numbers, levels may have an "orgTypeTitle", and the main product’s levels may be missing', async () => {
+  test('ids may be numbers, levels may have an "orgTypeTitle", and the date and the main product’s levels may be missing', async () => {
     const orgTypeRules = LEVELS.map(({ orgTypeId, orgTypeCode, order }) => ({
       ...{ orgTypeId, orgTypeCode, order },
       orgTypeTitle: `Level ${order}`,
       other: null,
     }));
-    const record = { ...aStructure(), id: 7, orgTypeRules, toviraOrgTypes: undefined };
+    const record = { ...aStructure(), id: 7, orgTypeRules, toviraOrgTypes: undefined, updatedOn: undefined };
     const app = await openSettings({
       params: { id: '7' },
       server: server =>

@@ -195,8 +195,9 @@ export class AddTreeContainerComponent implements OnDestroy {
     );
     this.handleListDataPollingCall();
     this.follow('rules', this.addStructureService.getStructure$(this.structureId), structure => {
+      const shown = this.structureDetailsDto();
       // Refresh also reloads the levels after another request failed. That must not undo the user's choice.
-      if (structure.updatedOn !== this.structureDetailsDto()?.updatedOn) this.buildDualSelectData(structure);
+      if (!shown || structure.updatedOn !== shown.updatedOn) this.buildDualSelectData(structure);
       this.structureDetailsDto.set(structure);
     });
   }
