@@ -335,6 +335,20 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
+  test('a draft that the positions side reports as generated can be changed, and is shown as a draft', async () => {
+    const app = await openSettings({
+      server: server =>
+        server
+          .on('GET', StructurePath.paStructure, aStructure({ status: 'GENERATIONCOMPLETED' }))
+          .on('POST', StructurePath.update, () => undefined),
+    });
+    await app.fill(NAME, 'South');
+    await pressWhenEnabled(app, 'Save & Update');
+    await vi.waitFor(() => expect(sent(app, StructurePath.update)).toMatchObject([{ status: 'DRAFT' }]));
+    await opensTree(app, 'S1');
+    await app.shows('Draft');
+  });
+
   test('ids may be numbers, levels may have an "orgTypeTitle", and the date and the main product’s levels may be missing', async () => {
     const orgTypeRules = LEVELS.map(({ orgTypeId, orgTypeCode, order }) => ({
       ...{ orgTypeId, orgTypeCode, order },

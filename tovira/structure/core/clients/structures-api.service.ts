@@ -23,9 +23,15 @@ import {
 } from '../structure-api';
 import { StructureClient } from './structure-client';
 
+/** The positions side may report a draft as generated. */
+const withDraftStatus = (structure: Structure): Structure =>
+  !structure.isBsStructure && structure.status === StructureStatus.GENERATIONCOMPLETED
+    ? { ...structure, status: StructureStatus.DRAFT }
+    : structure;
+
 /** It may have no name in the user's language. */
 const withTitle = (structure: Structure): Structure => ({
-  ...structure,
+  ...withDraftStatus(structure),
   title: structure.title || (structure.translations?.find(({ title }) => title)?.title ?? ''),
 });
 
@@ -121,7 +127,7 @@ export class AddStructureApiService extends StructureClient {
     const latest$ = this.get<Structure>('AddStructureApiService.getStructure', StructurePath.paStructure, {
       params: { structureId },
       query: { localized: !!shown.translations },
-    });
+    }).pipe(map(withDraftStatus));
     return changeRecord(
       latest$,
       shown,
@@ -156,10 +162,10 @@ export class AddStructureApiService extends StructureClient {
 @Injectable({ providedIn: 'root' })
 export class BusinessStructureListApiService extends StructureClient {
   getBsTree(structureId: string, isLocalised: boolean): Observable<Structure> {
-    return this.get('BusinessStructureListApiService.getBsTree', StructurePath.paStructure, {
+    return this.get<Structure>('BusinessStructureListApiService.getBsTree', StructurePath.paStructure, {
       params: { structureId },
       query: { localized: isLocalised },
-    });
+    }).pipe(map(withDraftStatus));
   }
 
   validateStructureCreation(): Observable<{ isValid: boolean }> {
