@@ -242,6 +242,14 @@ describe('relationships', () => {
     expect(jobQueries(app)).toEqual([]);
   });
 
+  test('the jobs are shown to users who may not view the configuration', async () => {
+    const app = await openJobMapping('relationships', {
+      without: 'canViewConfiguration',
+      server: s => s.on('GET', JobMappingPath.configuration, refusal(403)),
+    });
+    await shows(app, '1-10 of 35');
+  });
+
   test('jobs that failed to load can be retried', async () => {
     const app = await openJobMapping('relationships', { server: s => s.on('GET', JobMappingPath.jobs, refusal(500)) });
     await shows(app, 'There is an application error');

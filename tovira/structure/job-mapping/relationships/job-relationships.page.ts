@@ -63,11 +63,13 @@ export class JobRelationshipsPage {
   private readonly status = this.statusService.status;
   private readonly isJobConfigured$ = this.status.value$.pipe(map(status => !!status?.jobConfigComplete));
   private readonly isAPIConfigured$ = this.status.value$.pipe(map(status => !!status?.apiConfigComplete));
+  /** Users who may not view the configuration see the jobs without it. */
   protected readonly isSetUp$ = combineLatest([
     this.isJobConfigured$,
     this.isAPIConfigured$,
     this.configurationService.hasConfiguration$,
-  ]).pipe(map(parts => parts.every(Boolean)));
+    this.securityRightsService.isOn(JobMappingRight.canViewConfiguration),
+  ]).pipe(map(([hasJobs, hasApi, hasConfiguration, canView]) => hasJobs && hasApi && (hasConfiguration || !canView)));
   protected readonly warningMessage$ = this.status.value$.pipe(map(warningOf));
   protected readonly errorConfiguration$ = combineLatest([
     this.status.failed$,
