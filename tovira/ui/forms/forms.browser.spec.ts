@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvButton } from '@bindings/generated/elements';
 import { BehaviorSubject, of } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
+import { deleteAction, editAction } from '../app-bar/app-bar-action';
 import {
   SelectorMode,
   type OptionSelectorConfiguration,
@@ -217,21 +218,26 @@ test('an error message above the fields scrolls into view, however far down the 
 @Component({
   imports: [PlaForms, ZuvButton],
   template: `
-    <pla-form title="Meeting" submitLabel="Save">
+    <pla-form title="Wednesday" submitLabel="Save" [actions]="actions">
       <zuv-button slot="actions" emphasis="mid" expand>Cancel</zuv-button>
     </pla-form>
   `,
 })
-class MeetingForm {}
+class MeetingForm {
+  protected readonly actions = [editAction(() => undefined), deleteAction(() => undefined)];
+}
 
-test.each(['100%', '200%'])('on a phone with text at %s, all actions of a form are visible', async fontSize => {
+test.each(['100%', '200%'])('on a phone with text at %s, a form’s title and actions are visible', async fontSize => {
   await page.viewport(390, 844);
   document.documentElement.style.fontSize = fontSize;
   onTestFinished(() => void (document.documentElement.style.fontSize = ''));
-  await mountKit(MeetingForm);
-  for (const name of ['Cancel', 'Save']) {
+  await mountKit(MeetingForm, { 'pellora.Edit': 'Edit' });
+  for (const name of ['Edit', 'Delete', 'Cancel', 'Save']) {
     await expect.element(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 });
   }
+  const title = document.createRange();
+  title.selectNodeContents(page.getByRole('heading', { name: 'Wednesday' }).element());
+  expect(title.getClientRects(), 'a whole word').toHaveLength(1);
 });
 
 test('with text at 200 %, a long selected value is shown completely', async () => {
