@@ -122,10 +122,12 @@ export const ptmTimeClockReducer = combineReducers({
       value: activity ? [activity, ...state.value.filter(({ id }) => id !== activity.id)] : state.value,
     })),
   ),
-  /** What has gone wrong since the list last loaded: it couldn't be read, or may lack a punch whose response was lost. */
+  /** What has gone wrong since the list last loaded: it couldn't be read, or may lack the last punch. */
   listProblem: createReducer<'failed' | 'punchLost' | null>(
     null,
     on(LoadPtmRecentActivityFail, state => state ?? 'failed'),
+    // The server needn't return the punch. Employees whose list could never be read must still be able to clock out.
+    on(SendPtmPunchSuccess, (state, { payload }) => (payload.activity ? state : (state ?? 'punchLost'))),
     on(SendPtmPunchFail, (state, { payload }) => (payload.error instanceof UnconfirmedError ? 'punchLost' : state)),
     on(LoadPtmRecentActivitySuccess, () => null),
   ),

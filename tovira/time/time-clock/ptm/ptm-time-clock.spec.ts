@@ -169,6 +169,26 @@ test('if the list can’t be read, employees can punch, until the response to a 
   await expect.poll(() => button.disabled).toBe(false);
 });
 
+test.each([
+  ['can’t punch again if they saw it before', { responses: [punch('In', 'Baker')] }, true],
+  ['can punch again if it could never be read', refusal(403), false],
+])(
+  'if the server doesn’t return a punch, and then the list can’t be read, employees %s',
+  async (_who, listBefore, isDisabled) => {
+    const app = await openClock('/time-clock', server =>
+      server.on('GET', PtmTimeClockPath.recentActivity, listBefore).on('POST', PtmTimeClockPath.punch, null),
+    );
+    const button = await app.find<HTMLZuvButtonElement>('ptm-time-clock-punch-panel zuv-button');
+    await expect.poll(() => button.disabled).toBe(false);
+    app.server.on('GET', PtmTimeClockPath.recentActivity, refusal(403));
+    button.dispatchEvent(new Event('zuvMenuTrigger'));
+    await expect.poll(() => app.server.requests('GET', PtmTimeClockPath.recentActivity)).toHaveLength(2);
+    await expect.poll(app.store.selectSignal(selectPtmRecentActivityState)).toMatchObject({ loading: false });
+    TestBed.tick();
+    expect(button.disabled).toBe(isDisabled);
+  },
+);
+
 test('after a sign-out, the open page requests nothing', async () => {
   const app = await openClock('/time-clock');
   await app.shows('Clocked out');
