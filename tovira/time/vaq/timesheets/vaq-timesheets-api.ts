@@ -208,8 +208,8 @@ export interface VaqResolutionType extends VaqIssueType {
 
 export interface VaqIssueResolution {
   date: string;
-  /** Issues have no id. */
-  issue: Pick<VaqTimesheetIssue, 'type' | 'startTime' | 'endTime'>;
+  /** As the server listed it, because issues have no id. */
+  issue: Omit<VaqTimesheetIssue, 'date'>;
   resolutionType: string;
   punchTime?: string;
   timeCode?: string;

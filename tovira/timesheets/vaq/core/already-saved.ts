@@ -1,4 +1,5 @@
 import { isSame } from '@tovira/core/http/is-same';
+import { agreeOn } from '@tovira/core/http/merge-changes';
 import {
   includesChosen,
   laborMetricMapOfEntry,
@@ -44,9 +45,8 @@ export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =
 export const isResolvedBy =
   ({ date, issue, punchTime, timeCode }: VaqIssueResolution) =>
   (sheet: VaqTimesheet) =>
-    !issuesOf(partsOn(sheet, date)).some(
-      ({ type, startTime, endTime }) =>
-        type === issue.type && startTime === issue.startTime && endTime === issue.endTime,
+    !issuesOf(partsOn(sheet, date)).some(listed =>
+      agreeOn(['type', 'startTime', 'endTime', 'breakType', 'breakIdentifier', 'timeCode'], issue, listed),
     ) &&
     (!punchTime || punchesIn(sheet).some(punch => sameInstant(timeOfPunch(punch), punchTime))) &&
     (!timeCode || partsOn(sheet, date).some(({ edits = [] }) => edits.some(edit => edit.timeCode.code === timeCode)));

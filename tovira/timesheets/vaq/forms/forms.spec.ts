@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import type { TestApp } from '@tovira/testing';
+import { refusal, type ReceivedRequest, type TestApp } from '@tovira/testing';
 import { VaqPunchDetailComponent, VaqTimesheetPath, type VaqTimeEdit, type VaqTimesheetPunch } from '@tovira/time/vaq';
 import {
   CONFIG,
@@ -11,6 +11,7 @@ import {
   entry,
   openTimesheets,
   punch,
+  timesheetFor,
   type Scene,
 } from '../testing/test-timesheets';
 import { VaqIssueResolutionComponent } from './vaq-issue-resolution.component';
@@ -369,6 +370,31 @@ test('the missing end of a night shift is put on the next day', async () => {
     punchTime: '2024-03-10T10:00:00.000Z',
   });
 });
+
+test.each([
+  ['its identifier', { breakIdentifier: 'second' }],
+  ['no identifier, as it was listed', {}],
+])(
+  'of two missed breaks, the resolved one is sent with %s, and after a lost response the other doesn’t count',
+  async (_what, fields) => {
+    const missed = { type: 'BREAK', error: true, startTime: '2024-03-05T17:00:00Z', timeZone: ZONE };
+    const [issue, other] = [fields, { breakIdentifier: 'first' }].map(more => ({
+      ...missed,
+      ...more,
+      date: '2024-03-05',
+    }));
+    const resolutionTypes = [{ code: 'EXCUSE', nameKey: 'Excuse' }];
+    const form = await openForm(VaqIssueResolutionComponent, issue.date, { issue, issueTypes: [], resolutionTypes });
+    app.server.on('POST', Path.resolutions, () => {
+      const day = { parts: [{ issues: [other] }] };
+      app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, { day }));
+      return refusal(504);
+    });
+    form.componentInstance.resolve();
+    expect((await sentTo(Path.resolutions))['issue']).toEqual({ ...missed, ...fields });
+    await expect.poll(() => app.toasts).toEqual([expect.stringContaining('Issue resolved')]);
+  },
+);
 
 test.each([
   [{ canEditPunch: true }, ['Edit', 'Delete']],

@@ -123,14 +123,14 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
     const { selectedResolution, punchTime, punchDate, selectedTimeCode } = this.form.getRawValue();
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
-    const { date, type, startTime, endTime, timeZone } = this.issue;
+    const { date, ...issue } = this.issue;
     void this.submission.send(
       vaqApiResolveIssue({
         timesheet: this.timesheet,
         date,
-        issue: { type, startTime, endTime },
+        issue,
         resolutionType: selectedResolution,
-        ...(needsTime && { punchTime: instantOn(punchDate, timeOfDay(punchTime), timeZone) }),
+        ...(needsTime && { punchTime: instantOn(punchDate, timeOfDay(punchTime), issue.timeZone) }),
         ...(needsCode && { timeCode: selectedTimeCode }),
       }),
       vaqApiResolveIssueSuccess,
