@@ -571,7 +571,11 @@ test('the team: marks for issues, rows that stay while they load again, approval
   const team = {
     startDate: '2024-02-19',
     endDate: '2024-03-03',
-    bucketSummary: { buckets: [], employeeTimesheetSummaryRows },
+    // The manager is in their own team.
+    bucketSummary: {
+      buckets: [],
+      employeeTimesheetSummaryRows: [...employeeTimesheetSummaryRows, row('me', {})],
+    },
   };
   const app = await openTimesheets('/team-timesheets', {
     server: server =>

@@ -6,6 +6,7 @@ import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import {
   LoadVaqComponentCompanies,
+  selectCurrentTaPersonaId,
   vaqApiApproveTeamTimesheets,
   vaqApiLoadTeams,
   vaqNameOf,
@@ -78,6 +79,7 @@ export class VaqTeamTimesheetsComponent {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
+  private readonly ownPersonaId = this.store.selectSignal(selectCurrentTaPersonaId);
   private readonly currentTeamTimesheet = this.store.selectSignal(Select.selectTeamTimesheet);
   private readonly isOutdated = this.store.selectSignal(Select.selectIsTeamTimesheetOutdated);
 
@@ -89,9 +91,12 @@ export class VaqTeamTimesheetsComponent {
     this.isOutdated() ? [] : (this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []),
   );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
-  /** What the manager can approve together. Timesheets with errors or exceptions and those not submitted are left out. */
+  /** What managers can approve together: submitted timesheets without errors or exceptions, but not their own. */
   protected readonly ready = computed(() =>
-    this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
+    this.rows().filter(
+      row =>
+        row.persona.id !== this.ownPersonaId() && row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal,
+    ),
   );
   protected readonly bannerData = computed(() =>
     this.ready().length ? 'vaq.ta.page.manager.team.readyToApprove' : null,
