@@ -46,9 +46,9 @@ export function injectTransferForm() {
         ><pla-clock [time]="now()" [timeZone]="zone()"
       /></pla-figure>
       @if (status(); as status) {
-        <p class="pla-note">
-          {{ status.key | translate: { interval: (status.elapsed | vaqTimeClockDurationFormatter) } }}
-        </p>
+        @let interval =
+          status.elapsed < DAY ? (status.elapsed | vaqTimeClockDurationFormatter) : (status.minutes | plaDuration);
+        <p class="pla-note">{{ status.key | translate: { interval } }}</p>
       }
       @if (!state().data.value) {
         <pla-list-spinner />
@@ -113,15 +113,18 @@ export class VaqTimeClockDisplayHeaderComponent {
   );
   protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup?.punchButtons);
 
-  /** Hidden after more than a day, because the duration doesn't show days. */
+  protected readonly DAY = DAY;
+  /** After a day, only for employees who may have forgotten to clock out: one tap would book all these hours. */
   protected readonly status = computed(() => {
     const punches = this.punches();
     // After a transfer, employees are still clocked in.
     const last = punches.find(({ type }) => type !== 'TRANSFER') ?? punches.at(0);
     if (!last) return null;
     const elapsed = Math.max(1, this.now().getTime() - Date.parse(last.timestampUser ?? last.timestamp));
-    return elapsed < DAY
-      ? { key: STATUS_KEYS[last.type] ?? 'vaq.ta.page.employee.punchClock.status.in', elapsed }
+    const key = STATUS_KEYS[last.type];
+    const mayClockOut = this.buttons()?.some(({ code }) => code === 'CHECK_OUT');
+    return elapsed < DAY || (!key && mayClockOut)
+      ? { key: key ?? 'vaq.ta.page.employee.punchClock.status.in', elapsed, minutes: Math.floor(elapsed / 60_000) }
       : null;
   });
 }

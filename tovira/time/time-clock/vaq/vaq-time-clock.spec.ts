@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
 import { injectIsChanging } from '@tovira/core/state/write-queue';
-import { openPage } from '@tovira/testing';
+import { openPage, type FakeGateway } from '@tovira/testing';
 import moment from 'moment-timezone';
 import * as area from '../../time.area';
 import { VaqPath, vaqClockPunchesOf } from '../../vaq';
@@ -49,22 +49,40 @@ test.each([
   await app.shows('load your punches');
 });
 
-test('a punch blocks the timesheet while it is being sent, and the buttons until the new ones have loaded', async () => {
+const clockWith = (code: string) => ({ timeClockConfigGroup: { punchButtons: [{ code, nameKey: code }] } });
+
+function openClock(punches: object[], button: string, more: (server: FakeGateway) => unknown = () => undefined) {
   const companies = [{ coId: 'A', name: 'A' }];
-  const answers: ((answer?: object) => void)[] = [];
-  const later = () => new Promise(resolve => answers.push(resolve));
-  const clockWith = (code: string) => ({ timeClockConfigGroup: { punchButtons: [{ code, nameKey: code }] } });
-  const app = await openPage('/time-clock', {
+  return openPage('/time-clock', {
     area,
     flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
-    server: server =>
+    server: server => {
       server
         .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
         .on('GET', VaqPath.myPersonas, [{ id: 'me', employee: {}, componentCompany: companies[0], timeZone: 'UTC' }])
-        .on('GET', VaqTimeClockPath.punches, [])
-        .on('GET', VaqTimeClockPath.timeClock, clockWith('CHECK_OUT'))
-        .on('POST', VaqTimeClockPath.punches, later),
+        .on('GET', VaqTimeClockPath.punches, punches)
+        .on('GET', VaqTimeClockPath.timeClock, clockWith(button));
+      more(server);
+    },
   });
+}
+
+test.each([
+  ['they can clock out', 'CHECK_IN', 'CHECK_OUT', 'Clocked in for 72h 5m'],
+  ['they can only clock in', 'CHECK_IN', 'CHECK_IN', ''],
+  ['their last punch was a meal', 'MEAL_START', 'CHECK_OUT', ''],
+])('three days after a punch, employees see how long ago it was only if %s', async (_when, type, button, text) => {
+  const timestamp = new Date(Date.now() - (72 * 60 + 5) * 60_000).toISOString();
+  const app = await openClock([{ id: '1', type, timestamp, lmMap: {} }], button);
+  await app.shows(button);
+  await app.find('vaq-time-clock-recent-activity-list-item');
+  expect(app.text('vaq-time-clock-display-header .pla-note')).toBe(text);
+});
+
+test('a punch blocks the timesheet while it is being sent, and the buttons until the new ones have loaded', async () => {
+  const answers: ((answer?: object) => void)[] = [];
+  const later = () => new Promise(resolve => answers.push(resolve));
+  const app = await openClock([], 'CHECK_OUT', server => server.on('POST', VaqTimeClockPath.punches, later));
   const button = async () => {
     const { textContent, disabled } = await app.find<HTMLZuvButtonElement>('vaq-time-clock-display-header zuv-button');
     return `${textContent!.trim()}${disabled ? ' (disabled)' : ''}`;
