@@ -1,4 +1,5 @@
 import { page } from 'vitest/browser';
+import { FileSaverService } from '@frame/storage';
 import { refusal, type FakeGateway, type ReceivedRequest, type TestApp } from '@tovira/testing';
 import {
   BS_ALL_POSITIONS,
@@ -477,6 +478,21 @@ describe('all positions', () => {
     await app.shows('Welder II');
     await app.press('Download positions');
     await app.shows('couldn’t be downloaded');
+  });
+
+  test('users who leave the page during a download still get the file', async () => {
+    let answer!: (file: Blob) => void;
+    const file = new Promise<Blob>(resolve => (answer = resolve));
+    const app = await openList(BS_ALL_POSITIONS, {
+      server: server => server.on('GET', PositionPath.download, () => file),
+    });
+    const save = vi.spyOn(app.get(FileSaverService), 'save').mockResolvedValue(false);
+    await app.shows('Welder II');
+    await app.press('Download positions');
+    await vi.waitUntil(() => app.server.requests('GET', PositionPath.download).length);
+    await app.open('/home');
+    answer(new Blob(['Welder']));
+    await vi.waitFor(() => expect(save).toHaveBeenCalledOnce());
   });
 });
 

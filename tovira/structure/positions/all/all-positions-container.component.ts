@@ -141,7 +141,8 @@ export class AllPositionsContainerComponent extends PositionListPage {
       map(() => true),
       catchError(() => of(false)),
     );
-    this.follow('download', isSaved$, isSaved => {
+    // Not with `follow`: users who leave the page still get the file.
+    isSaved$.subscribe(isSaved => {
       this.isDownloading.set(false);
       this.downloadPositionError.set(!isSaved);
     });
