@@ -554,6 +554,16 @@ describe('tree', () => {
       expect(sent(app, StructurePath.import)).toHaveLength(1);
     });
 
+    test('if the server only says that the import has ended, its status file can be downloaded', async () => {
+      const app = await openImport(server =>
+        server.on('POST', StructurePath.import, () => {
+          server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED' });
+          return null;
+        }),
+      );
+      await app.shows('Download status file');
+    });
+
     test('a file that was corrected after a refusal must be chosen again', async () => {
       const app = await openImport(server => server.on('POST', StructurePath.import, refusal(422)));
       await app.shows(/snag/);

@@ -22,6 +22,7 @@ import {
   AllPositionsApiService,
   BusinessStructureListService,
   DEFAULT_SORT_FIELD,
+  IMPORT_FINISHED,
   IMPORT_IN_PROGRESS,
   ImportPositionsApiService,
   SortOrder,
@@ -83,6 +84,8 @@ export class ImportPositionsModalComponent implements OnInit {
     const last = this.progress()?.lastImport;
     return last && { ...last, ...OUTCOMES[last.addedCount ? (last.failedCount ? 'warning' : 'success') : 'error'] };
   });
+  /** The server may say that an import has ended, but nothing else about it. */
+  protected readonly hasResult = computed(() => !!this.lastImport() || this.progress()?.status === IMPORT_FINISHED);
 
   constructor() {
     // Without a response, the form ends as soon as the progress shows that the file has arrived.
