@@ -48,7 +48,7 @@ export class JobSalaryRules {
     if (isPay) {
       // The new rate and the raise in percent replace each other.
       others.rate = others.percent = undefined;
-      // Users who had switched the salary part off before want it again.
+      // Users who enter a pay want the salary part, even if they had switched it off.
       if (!others.formToggle?.value) others.formToggle = undefined;
     }
     // If a job with pay scales has switched the salary part on, it stays on.
@@ -57,7 +57,7 @@ export class JobSalaryRules {
     this.entries.set(others);
     // The salary part doesn't close while the user types in it: "0" may become "0.5".
     const wouldClose = isPay && shown.formToggle && !this.isToggled();
-    // If the user has changed the field back, there is nothing to keep.
+    // If the user has changed the field back, there is nothing to keep. The switch stays as they have set it.
     if (name === 'formToggle' || wouldClose || !haveSameContents(entered, this.values()[name]))
       this.entries.set({ ...others, [name]: { value, shown } });
   }

@@ -489,6 +489,15 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
 
   test.each<[string, (form: Form) => void, JobTerms['salary'] | object | undefined]>([
     ['the old pay type', form => form.hourlySalaried.setValue('S'), undefined],
+    [
+      'another job, and the old job and pay type',
+      form => {
+        form.choose(trainer);
+        form.choose(baker);
+        form.hourlySalaried.setValue('S');
+      },
+      undefined,
+    ],
     ['the salary switched off', form => form.formToggle.setValue(false), undefined],
     [
       'the salary switched off and on again, and the old pay type',
@@ -521,6 +530,15 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     form.scheduledHours.setValue(80);
     change(form);
     expect(form.editor.toRequest()?.salary).toEqual(sent);
+  });
+
+  test('a new rate doesn’t bring back a job change that was switched off', () => {
+    const { editor, formToggle, hourlySalaried, rate } = edit({}, JobSalaryFormState.Salary);
+    formToggle.setValue(true);
+    hourlySalaried.setValue('S');
+    formToggle.setValue(false);
+    rate.setValue(21);
+    expect(editor.toRequest()).not.toHaveProperty('job');
   });
 
   test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
