@@ -173,8 +173,9 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const name = type.value?.toUpperCase();
     this.dataField.set(Object.values(PtaLookupField).find(field => field.toUpperCase() === name));
     const isViewOnly = this.rights.maySee(DATA_ELEMENT) && !this.rights.mayAct(DATA_ELEMENT);
-    // Users who choose the stored type again don't lose data that they can't see.
-    const kept = (!this.dataField() && type.value === this.clock?.type.name && this.clock.data) || null;
-    data.reset({ value: kept, disabled: !this.dataField() || isViewOnly });
+    const disabled = !this.dataField() || isViewOnly;
+    // Users who choose the stored type again don't lose data that they can't enter.
+    const kept = (disabled && type.value === this.clock?.type.name && this.clock.data) || null;
+    data.reset({ value: kept, disabled });
   }
 }

@@ -316,13 +316,17 @@ describe('a clock', () => {
     });
   });
 
-  test('needs no data if there is no list for its type, and keeps what it has', async () => {
-    const transfer = { ...clock(1), type: { id: 3, name: 'TRANSFER', locName: 'TRANSFER' } };
-    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: transfer });
+  test.each([
+    ['there is no list for its type', 'TRANSFER', 'ACT'],
+    ['the user may only view it', 'JOB', 'VIEW'],
+  ] as const)('needs no data if %s, and keeps what it has', async (_, name, access) => {
+    const stored = { ...clock(1), type: { id: 3, name, locName: name } };
+    const elements = { [ptaFieldElement('Clocks', 'data')]: access };
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: stored }, elements);
     form.form.patchValue({ type: 'ON' });
-    form.form.patchValue({ type: 'TRANSFER', time: at('05:00') });
+    form.form.patchValue({ type: name, time: at('05:00') });
     expect(await sent(Path.clocks, () => form.save())).toMatchObject({
-      clocks: [clock(0), { type: { name: 'TRANSFER' }, data: 'J1' }],
+      clocks: [clock(0), { type: { name }, data: 'J1' }],
     });
   });
 
