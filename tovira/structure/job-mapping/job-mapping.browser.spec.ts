@@ -250,6 +250,22 @@ describe('relationships', () => {
     await shows(app, '1-10 of 35');
   });
 
+  test('if the rights and the configuration fail to load, the jobs wait for both', async () => {
+    const app = await openJobMapping('relationships', {
+      server: s =>
+        s.on('GET', JobMappingPath.rights, refusal(500)).on('GET', JobMappingPath.configuration, refusal(500)),
+    });
+    await shows(app, 'Something went wrong');
+    app.server.on('GET', JobMappingPath.rights, [
+      { name: 'isReadyForMVF', active: true },
+      { name: 'canViewConfiguration', active: true },
+      { name: 'canViewMapping', active: true },
+    ]);
+    await app.press('Try again');
+    await shows(app, 'We were unable to retrieve any data');
+    expect(jobQueries(app)).toEqual([]);
+  });
+
   test('jobs that failed to load can be retried', async () => {
     const app = await openJobMapping('relationships', { server: s => s.on('GET', JobMappingPath.jobs, refusal(500)) });
     await shows(app, 'There is an application error');

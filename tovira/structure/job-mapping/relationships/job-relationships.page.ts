@@ -63,13 +63,22 @@ export class JobRelationshipsPage {
   private readonly status = this.statusService.status;
   private readonly isJobConfigured$ = this.status.value$.pipe(map(status => !!status?.jobConfigComplete));
   private readonly isAPIConfigured$ = this.status.value$.pipe(map(status => !!status?.apiConfigComplete));
-  /** Users who may not view the configuration see the jobs without it. */
+  /**
+   * Users who may view the jobs but not the configuration see them without it. If the rights failed to load, everybody waits
+   * for the configuration.
+   */
   protected readonly isSetUp$ = combineLatest([
     this.isJobConfigured$,
     this.isAPIConfigured$,
     this.configurationService.hasConfiguration$,
     this.securityRightsService.isOn(JobMappingRight.canViewConfiguration),
-  ]).pipe(map(([hasJobs, hasApi, hasConfiguration, canView]) => hasJobs && hasApi && (hasConfiguration || !canView)));
+    this.securityRightsService.isOn(JobMappingRight.canViewMapping),
+  ]).pipe(
+    map(
+      ([hasJobs, hasApi, hasConfiguration, canViewIt, canViewJobs]) =>
+        hasJobs && hasApi && (hasConfiguration || (canViewJobs && !canViewIt)),
+    ),
+  );
   protected readonly warningMessage$ = this.status.value$.pipe(map(warningOf));
   protected readonly errorConfiguration$ = combineLatest([
     this.status.failed$,
