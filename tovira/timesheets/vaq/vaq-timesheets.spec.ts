@@ -1,5 +1,5 @@
 import { DialogService } from '@frame/ui/dialog.service';
-import { Reply, refusal, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
+import { ME, Reply, refusal, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import {
   MY_PERSONA,
   selectVaqTimesheetsState,
@@ -571,10 +571,10 @@ test('the team: marks for issues, rows that stay while they load again, approval
   const team = {
     startDate: '2024-02-19',
     endDate: '2024-03-03',
-    // The manager is in their own team.
+    // The manager is in their own team, with two jobs.
     bucketSummary: {
       buckets: [],
-      employeeTimesheetSummaryRows: [...employeeTimesheetSummaryRows, row('me', {})],
+      employeeTimesheetSummaryRows: [...employeeTimesheetSummaryRows, row('me', {}), row(ME.eeid, {})],
     },
   };
   const app = await openTimesheets('/team-timesheets', {

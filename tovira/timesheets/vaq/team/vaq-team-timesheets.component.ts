@@ -3,7 +3,7 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import { makeUniqueId } from '@tovira/core/people';
+import { makeUniqueId, selectMyEeid } from '@tovira/core/people';
 import {
   LoadVaqComponentCompanies,
   selectCurrentTaPersonaId,
@@ -80,6 +80,7 @@ export class VaqTeamTimesheetsComponent {
   private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
   private readonly ownPersonaId = this.store.selectSignal(selectCurrentTaPersonaId);
+  private readonly ownEeid = this.store.selectSignal(selectMyEeid);
   private readonly currentTeamTimesheet = this.store.selectSignal(Select.selectTeamTimesheet);
   private readonly isOutdated = this.store.selectSignal(Select.selectIsTeamTimesheetOutdated);
 
@@ -93,10 +94,7 @@ export class VaqTeamTimesheetsComponent {
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
   /** What managers can approve together: submitted timesheets without errors or exceptions, but not their own. */
   protected readonly ready = computed(() =>
-    this.rows().filter(
-      row =>
-        row.persona.id !== this.ownPersonaId() && row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal,
-    ),
+    this.rows().filter(row => !this.isOwn(row) && row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
   );
   protected readonly bannerData = computed(() =>
     this.ready().length ? 'vaq.ta.page.manager.team.readyToApprove' : null,
@@ -156,5 +154,10 @@ export class VaqTeamTimesheetsComponent {
     const question = { header: 'vaq.ta.page.manager.team.confirmApproval', confirm: this.bannerActionLabel };
     if (await this.dialogs.confirm(question, { count: Object.keys(seen).length }))
       this.store.dispatch(vaqApiApproveTeamTimesheets({ startDate, seen }));
+  }
+
+  /** Their persona may still be loading, and they may have several jobs. The server may leave out the `eeId`. */
+  private isOwn({ persona }: VaqTeamRow): boolean {
+    return persona.id === this.ownPersonaId() || persona.employee?.eeId === this.ownEeid();
   }
 }
