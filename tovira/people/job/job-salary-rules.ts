@@ -97,7 +97,7 @@ export class JobSalaryRules {
         // hours, that rate doubles, which they have to see and can change, unless a pay step sets it.
         (!!this.newFrequency() &&
           (!this.terms().rates?.[this.newFrequency()!] ||
-            (!!this.entries().scheduledHours && !this.hasSameSchedule() && !this.selectedPayScales().length)))),
+            (!!this.enteredHours() && !this.hasSameSchedule() && !this.selectedPayScales().length)))),
   );
   private readonly job = computed(() => {
     const entry = this.changesJob() && this.entries().job;
@@ -137,12 +137,15 @@ export class JobSalaryRules {
       payPeriodCode: group?.payFrequency?.code ?? payPeriodCode,
     };
   });
-  /** Those of another pay period say nothing. */
-  private readonly scheduledHours = computed(() => {
+  /** Hours that were entered for another pay period say nothing. */
+  private readonly enteredHours = computed(() => {
     const entry = this.entries().scheduledHours;
-    const { payPeriodCode } = this.payroll();
-    if (entry?.shown.payPeriodCode === payPeriodCode) return entry.value;
-    return payPeriodCode === this.terms().payPeriodCode ? this.terms().scheduledHours : null;
+    return entry?.shown.payPeriodCode === this.payroll().payPeriodCode ? entry : undefined;
+  });
+  private readonly scheduledHours = computed(() => {
+    const [entry, { payPeriodCode, scheduledHours }] = [this.enteredHours(), this.terms()];
+    if (entry) return entry.value;
+    return payPeriodCode === this.payroll().payPeriodCode ? scheduledHours : null;
   });
   private readonly schedule = computed(() => ({
     scheduledHours: this.scheduledHours() || null,

@@ -460,9 +460,13 @@ describe('the pay that the form shows is the one that is sent, and is never a gu
     const converted = becomeHourly({ jobInfo: { payType: 'S', ...payType }, rates: { ...salary, hourly: 28.8462 } });
     expect([converted.rate.value, converted.frequency.value]).toEqual([28.8462, 'hourly']);
     expect(converted.editor.toRequest()).not.toHaveProperty('salary');
-    // The user has yet to enter the hours of the new pay period.
-    converted.payGroup.setValue('MONTHLY');
-    expect([converted.formToggle.value, converted.scheduledHours.value]).toEqual([false, null]);
+    // The user has yet to enter the hours of the new pay period. Those entered for the old one don't count.
+    for (const oldHours of [80, 40]) {
+      converted.payGroup.setValue('G');
+      converted.scheduledHours.setValue(oldHours);
+      converted.payGroup.setValue('MONTHLY');
+      expect([converted.formToggle.value, converted.scheduledHours.value]).toEqual([false, null]);
+    }
     const { editor, formToggle, rate } = becomeHourly({ jobInfo: { ...salaried, ...payType }, rates: salary });
     expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
     rate.setValue(32);
