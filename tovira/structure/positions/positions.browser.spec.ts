@@ -1,3 +1,4 @@
+import { Router } from '@angular/router';
 import { page } from 'vitest/browser';
 import { FileSaverService } from '@frame/storage';
 import { refusal, type FakeGateway, type ReceivedRequest, type TestApp } from '@tovira/testing';
@@ -490,7 +491,7 @@ describe('all positions', () => {
     await app.shows('Welder II');
     await app.press('Download positions');
     await vi.waitUntil(() => app.server.requests('GET', PositionPath.download).length);
-    await app.open('/home');
+    await app.get(Router).navigateByUrl('/home');
     answer(new Blob(['Welder']));
     await vi.waitFor(() => expect(save).toHaveBeenCalledOnce());
   });
