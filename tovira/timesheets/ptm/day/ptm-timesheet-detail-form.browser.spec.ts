@@ -105,17 +105,23 @@ test('after a change of the department, an entry can’t be saved before its job
   expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
 });
 
-test('in a department without jobs, an entry is saved without one, and only once', async () => {
-  const app = await openMeeting(1);
-  app.server.on('POST', PtmPath.employeeGroups, { responses: [{ groupId: 3 }] });
-  await choose(app, 'detail-group2', 'Shipping');
-  const save = page.getByRole('button', { name: 'Save' });
-  await expect.element(save).toBeEnabled();
-  await save.dblClick();
-  await expect
-    .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.groups))
-    .toEqual([{ 2: shipping.id, 5: 9 }]);
-});
+test.each([
+  ['is chosen', 'detail-group2', 'Shipping', shipping],
+  ['was stored with a job', 'detail-group3', 'None', bakery],
+])(
+  'if a department without jobs %s, the entry is saved without one, and only once',
+  async (_, field, name, department) => {
+    const app = await openMeeting(1);
+    app.server.on('POST', PtmPath.employeeGroups, { responses: [{ groupId: 3 }] });
+    await choose(app, field, name);
+    const save = page.getByRole('button', { name: 'Save' });
+    await expect.element(save).toBeEnabled();
+    await save.dblClick();
+    await expect
+      .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.groups))
+      .toEqual([{ 2: department.id, 5: 9 }]);
+  },
+);
 
 test('if the old department is chosen again while the jobs of another one are loading, the entry keeps its job', async () => {
   const app = await openMeeting(1);

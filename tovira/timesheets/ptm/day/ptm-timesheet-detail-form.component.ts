@@ -155,7 +155,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     // The user may have closed the form meanwhile.
     if (this.destroyRef.destroyed) return;
     const options = offered.map(({ code, description }) => ({ value: code, label: { value: description } }));
-    const none = group.defaultGroup ? [] : [{ value: '', label: { translationKey: 'pellora.None' } }];
+    const none = this.linkedGroups.isRequired(group) ? [] : [{ value: '', label: { translationKey: 'pellora.None' } }];
     this.selectorService.show({
       ...this.choice([...none, ...options], this.entry.optionIn(group)?.code ?? '', code => {
         this.entry.set(controlName, offered.find(option => option.code === code) ?? null);
